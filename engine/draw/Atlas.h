@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+// Where in an atlas a picture or glyph lies: texture coordinates (v grows downwards) and the layer.
+struct AtlasPlace {
+    Rect uv;
+    float layer = 0;
+};
+
+// A texture that fills up at run time: pictures in one (four bytes a pixel, premultiplied, with smaller copies of each
+// for clean shrinking), glyph distance fields in another (one byte a pixel). It grows by layers.
+class Atlas {
+public:
+    enum class Kind { Pictures, Glyphs };
+
+    explicit Atlas(Kind kind);
+    ~Atlas();
+    Atlas(const Atlas&) = delete;
+
+    // Copies the pixels, rows from the top down. None only if the picture is larger than a layer.
+    std::optional<AtlasPlace> Add(int width, int height, std::span<const uint8_t> pixels);
+
+    unsigned Texture() const;
+
+private:
+    struct Data;
+    std::unique_ptr<Data> data;
+};

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct Picture;
+struct TextLayout;
+
+// A rounded box: everything that panels, buttons, bars, slots and holes are made of.
+struct BoxStyle {
+    Color top, bottom;              // the fill, a gradient from top to bottom
+    float radius = 0;
+    float border = 0;               // drawn inside the box's area
+    Color borderColor;
+    float edge = 0;                 // the lower lip that makes a thing look thick; it hangs below the area
+    Color edgeColor;
+    float shine = 0;                // a light rim along the upper edge
+    Color shineColor{1, 1, 1, 0.35f};
+    float shadow = 0;               // how soft; 0 is none
+    Vec2 shadowOffset{0, -8};
+    Color shadowColor{0.25f, 0.14f, 0.06f, 0.22f};
+    float dash = 0;                 // above 0 the border is a dashed line with dashes this long
+    float stripes = 0;              // above 0 slanting stripes this wide lie over the fill
+    Color stripeColor{0, 0, 0, 0.08f};
+    float ring = 0;                 // above 0 only a frame this wide is filled: a glow, or a dim cover with a hole
+
+    bool operator==(const BoxStyle&) const = default;
+};
+
+// How a picture's colours are changed as it is drawn.
+struct PictureStyle {
+    Color tint;
+    float grey = 0;                 // 1 takes all colour out
+    float flash = 0;                // 1 is the picture's shape in plain tint
+    float dissolve = 0;             // 1 is gone
+    bool operator==(const PictureStyle&) const = default;
+};
+
+// Which share of a picture shows: for gauges and timers.
+struct Fill {
+    enum class Kind { All, Left, Right, Bottom, Top, Clockwise, CounterClockwise };
+    Kind kind = Kind::All;
+    float amount = 1;
+};
+
+// Collects what a frame draws. The scene walks its tree and sets the state; components say what they look like, in their
+// own space. Everything is sorted once: by layer, then order, then the place in the tree.
+class Painter {
+public:
+    struct State {
+        Matrix place;               // from the component's space to the screen's pixels, y up
+        float alpha = 1;
+        float grey = 0;
+        Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};    // in the screen's pixels
+    };
+    State state;
+
+    void DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style = {}, Fill fill = {});
+    void DrawBox(const Rect& area, const BoxStyle& style);
+    void DrawText(const TextLayout& text, Vec2 at = {});
+
+    // What is drawn from here on is sorted under this layer and order.
+    void SetOrder(int layer, int order);
+
+    // What is drawn between the two is sorted among itself and takes one place outside.
+    void BeginGroup(int layer, int order);
+    void EndGroup();
+
+    // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
+    struct Vertex {
+        Vec2 at;                    // the screen's pixels
+        Vec2 uv;                    // the place in the atlas, or from the box's centre
+        uint8_t color[4];           // premultiplied
+        uint8_t extra[4];           // a second colour: outline or stripes
+        float a, b, c, d;           // what they mean depends on the kind
+        float kind;
+    };
+    enum class Kind : uint8_t { Picture, Glyph, Box };
+
+    // A run of triangles of one kind, in the order in which it was drawn.
+    struct Run {
+        uint32_t first, count;      // of `indices`
+        int32_t layer, order;
+        Kind kind;
+    };
+
+    void Clear();
+    void Sort();
+    const std::vector<Vertex>& Vertices() const { return vertices; }
+    const std::vector<uint32_t>& Indices() const { return indices; }
+    const std::vector<Run>& Runs() const { return runs; }
+
+private:
+    struct Group {
+        size_t firstRun;
+        int layer, order;           // of the group, then of what lay around it
+        int outerLayer, outerOrder;
+    };
+
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<Run> runs;
+    std::vector<Group> groups;
+    int layer = 0, order = 0;
+};
