@@ -1,0 +1,48 @@
+#include "engine/scene/Component.h"
+
+#include "engine/scene/World.h"
+
+const ComponentType& Component::StaticType() {
+    static const ComponentType type{"Component", nullptr, nullptr, {}, {}};
+    return type;
+}
+
+void Component::SetEnabled(bool enable) {
+    if (enabled == enable) return;
+    enabled = enable;
+    if (!created || !object->ActiveInTree()) return;
+    if (enable && !working) World::Current().Join(*this);
+    if (!enable && working) World::Current().Leave(*this);
+}
+
+void Component::Destroy() {
+    if (ending) return;
+    ending = true;
+    World::Current().marked.push_back(this);
+}
+
+void Component::DestroyNow() {
+    ending = true;
+    if (working) World::Current().Leave(*this);
+    StopRoutines();
+    if (std::exchange(created, false)) Destroyed();
+    auto& siblings = object->components;
+    auto place = std::ranges::find(siblings, this, &std::unique_ptr<Component>::get);
+    if (place == siblings.end()) return; // a hook has done it
+    Expire();
+    World::Current().gone.push_back(std::move(*place));
+    siblings.erase(place);
+}
+
+RoutineHandle Component::StartRoutine(Routine routine) {
+    if (!object->ActiveInTree()) {
+        LogWarning("{}: a routine can't start while {} is inactive", Type().name, object->Path());
+        return {};
+    }
+    hasRoutines = true;
+    return World::Current().routines.Start(*this, std::move(routine));
+}
+
+void Component::StopRoutines() {
+    if (std::exchange(hasRoutines, false)) World::Current().routines.StopAll(*this);
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/Routine.h"
+
+class Painter;
+
+// All behaviour of scene objects. A kind declares itself with `COMPONENT`; the hooks are called in the order in which they
+// stand here.
+class Component : public Object {
+public:
+    // Whose component it is; set before the first hook.
+    SceneObject* object = nullptr;
+
+    // A component takes part in frames while it is enabled and its object is active in the tree.
+    bool IsEnabled() const { return enabled; }
+    void SetEnabled(bool enable);
+    bool Working() const { return working; }
+
+    // Takes effect with the end of the frame's work, or at once.
+    void Destroy();
+    void DestroyNow();
+
+    // Runs it at once up to its first wait. It ends with the component, or when the object becomes inactive.
+    RoutineHandle StartRoutine(Routine routine);
+    void StopRoutines();
+
+    static const ComponentType& StaticType();
+    virtual const ComponentType& Type() const { return StaticType(); }
+
+protected:
+    // Inside the call that adds it, or with its object's first activation; all of a new tree's before any is enabled.
+    virtual void Created() {}
+    virtual void Enabled() {}
+    // Before its first frame, after the code that made it has returned.
+    virtual void Started() {}
+    virtual void Update() {}
+    // After routines and before late updates: what moves by itself.
+    virtual void Animate() {}
+    virtual void LateUpdate() {}
+    // Gives its children their places and sizes. Parents come before children.
+    virtual void Arrange() {}
+    virtual void BeforeDraw() {}
+    virtual void Draw(Painter&) {}
+    virtual void Disabled() {}
+    virtual void Destroyed() {}
+
+private:
+    friend class SceneObject;
+    friend class World;
+
+    bool enabled = true;
+    bool created = false, working = false, started = false, ending = false, hasRoutines = false;
+};
+
+template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value) {
+    ReadReference(attribute, object, [&value](SceneObject& found) {
+        if constexpr (std::same_as<T, SceneObject>) value = &found;
+        else value = found.template Get<T>();
+        return bool(value);
+    });
+}

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "engine/base/ForEach.h"
+#include "engine/base/Math.h"
+#include "engine/scene/Event.h"
+#include "engine/scene/Ref.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+class Component;
+class SceneObject;
+class LayoutBuilder;
+
+// A value as a layout writes it. Wrong ones stop the load with file, line and what would fit.
+struct Attribute {
+    std::string_view name;
+    std::string text;
+    LayoutBuilder& builder;
+
+    [[noreturn]] void Fail(const std::string& problem) const;
+};
+
+void ReadField(const Attribute& attribute, SceneObject& object, float& value);
+void ReadField(const Attribute& attribute, SceneObject& object, int& value);
+void ReadField(const Attribute& attribute, SceneObject& object, bool& value);
+void ReadField(const Attribute& attribute, SceneObject& object, std::string& value);
+void ReadField(const Attribute& attribute, SceneObject& object, Vec2& value);
+void ReadField(const Attribute& attribute, SceneObject& object, Color& value);
+void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value); // "Component.Action"
+
+// References are paths; they are looked up when the whole layout stands.
+void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take);
+template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value);
+
+// Enumerations by the names that ENUM gives them.
+template <class T>
+    requires std::is_enum_v<T>
+void ReadField(const Attribute& attribute, SceneObject&, T& value) {
+    if (auto parsed = Parse<T>(attribute.text)) value = *parsed;
+    else attribute.Fail(fmt::format("\"{}\" is none of {}", attribute.text, fmt::join(NamesOf<T>(), ", ")));
+}
+
+// A number that clips and tweens can move.
+using Number = std::variant<std::monostate, float*, int*, bool*>;
+inline Number NumberIn(float& value, std::string_view) { return &value; }
+inline Number NumberIn(int& value, std::string_view) { return &value; }
+inline Number NumberIn(bool& value, std::string_view) { return &value; }
+Number NumberIn(Vec2& value, std::string_view part);  // "x", "y"
+Number NumberIn(Color& value, std::string_view part); // "r", "g", "b", "a"
+template <class T> Number NumberIn(T&, std::string_view) { return {}; }
+
+// What the engine knows of a kind of component: its name, its base, the fields that layouts may set and the actions that
+// they may name. `COMPONENT` makes and registers one.
+struct ComponentType {
+    struct Member {
+        std::string_view name;
+        std::function<void(Component&, const Attribute&)> set;          // of fields
+        std::function<Number(Component&, std::string_view part)> number;
+        std::function<void(Component&)> call;                           // of actions
+    };
+    // The steps of a frame that this kind takes part in.
+    struct Steps {
+        bool update, animate, lateUpdate, arrange, beforeDraw, draw;
+    };
+
+    std::string_view name;
+    const ComponentType* base;
+    std::unique_ptr<Component> (*create)(); // none for abstract ones
+    Steps steps;
+    std::vector<Member> members;
+
+    bool Is(const ComponentType& other) const;
+    // Also looks into the bases.
+    const Member* Find(std::string_view member) const;
+    std::vector<std::string> MemberNames(bool actions) const;
+
+    static const ComponentType* Named(std::string_view name);
+    static std::vector<std::string> Names();
+    static bool Register(std::string_view name, const ComponentType& (*type)());
+
+    template <class C, class M> void Add(std::string_view memberName, M C::*field) {
+        members.push_back({memberName,
+                           [field](Component& component, const Attribute& attribute) {
+                               ReadField(attribute, *component.object, static_cast<C&>(component).*field);
+                           },
+                           [field](Component& component, std::string_view part) {
+                               return NumberIn(static_cast<C&>(component).*field, part);
+                           },
+                           {}});
+    }
+    template <class C> void Add(std::string_view memberName, void (C::*action)()) {
+        members.push_back({memberName, {}, {}, [action](Component& component) { (static_cast<C&>(component).*action)(); }});
+    }
+    template <class T> static std::unique_ptr<Component> Create() { return std::make_unique<T>(); }
+    template <class T> static constexpr auto Creator() -> std::unique_ptr<Component> (*)() {
+        if constexpr (std::is_abstract_v<T>) return nullptr;
+        else return &Create<T>;
+    }
+};
+
+// Declares a component inside its class: name, base, then the fields and actions that layouts, clips and tools may use.
+#define COMPONENT(Name, BaseName, ...)                                                                                \
+public:                                                                                                               \
+    using Self = Name;                                                                                                \
+    using Base = BaseName;                                                                                            \
+    static const ComponentType& StaticType() {                                                                        \
+        static const ComponentType type = [] {                                                                        \
+            ComponentType made{#Name,                                                                                 \
+                               &Base::StaticType(),                                                                   \
+                               ComponentType::Creator<Name>(),                                                        \
+                               {COMPONENT_STEP(Update), COMPONENT_STEP(Animate), COMPONENT_STEP(LateUpdate),          \
+                                COMPONENT_STEP(Arrange), COMPONENT_STEP(BeforeDraw),                                  \
+                                !std::is_same_v<decltype(&Self::Draw), void (Component::*)(Painter&)>},               \
+                               {}};                                                                                   \
+            FOR_EACH(COMPONENT_MEMBER, __VA_ARGS__)                                                                   \
+            return made;                                                                                              \
+        }();                                                                                                          \
+        return type;                                                                                                  \
+    }                                                                                                                 \
+    const ComponentType& Type() const override { return StaticType(); }                                               \
+                                                                                                                      \
+private:                                                                                                              \
+    inline static const bool registered = ComponentType::Register(#Name, &StaticType);
+
+#define COMPONENT_STEP(step) !std::is_same_v<decltype(&Self::step), void (Component::*)()>
+#define COMPONENT_MEMBER(member) made.Add(#member, &Self::member);

@@ -1,0 +1,139 @@
+#pragma once
+
+#include "engine/scene/Ref.h"
+
+#include <concepts>
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+class Component;
+
+// What a routine waits for. It goes on in the first frame in which that has come true, the next one at the earliest.
+class Wait {
+public:
+    enum class Kind { Frame, EndOfFrame, Seconds, RealSeconds, Until };
+    Wait(Kind kind, double seconds, std::function<bool()> condition = {})
+        : kind(kind), seconds(seconds), condition(std::move(condition)) {}
+
+    Kind kind;
+    double seconds;
+    std::function<bool()> condition;
+};
+
+inline Wait NextFrame() { return {Wait::Kind::Frame, 0}; }
+// After drawing; those who wait go on in the order in which they began to.
+inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame, 0}; }
+inline Wait Seconds(double seconds) { return {Wait::Kind::Seconds, seconds}; }
+inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, seconds}; }
+inline Wait Until(std::function<bool()> condition) { return {Wait::Kind::Until, 0, std::move(condition)}; }
+
+// Things that end and can be awaited: tweens, played clips, started routines, answers from outside.
+template <class T>
+concept Endable = requires(const T& t) {
+    { t.Done() } -> std::convertible_to<bool>;
+};
+
+struct RunningRoutine;
+
+// Anything that takes time: a function that waits with `co_await`. Nothing happens until a component starts it or another
+// routine awaits it; then it runs at once up to its first wait.
+class [[nodiscard]] Routine {
+public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+
+    explicit Routine(Handle handle) : handle(handle) {}
+    Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, {})) {}
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(handle, other.handle);
+        return *this;
+    }
+    ~Routine() {
+        if (handle) handle.destroy();
+    }
+
+    struct ForWait {
+        ForWait(Wait wait, RunningRoutine* running, bool ready) : wait(std::move(wait)), running(running), ready(ready) {}
+        bool await_ready() const { return ready; }
+        void await_suspend(std::coroutine_handle<> waiting);
+        void await_resume() const {}
+
+        Wait wait;
+        RunningRoutine* running;
+        bool ready;
+    };
+
+    struct ForRoutine {
+        explicit ForRoutine(Routine inner, RunningRoutine* running) : inner(std::move(inner)), running(running) {}
+        bool await_ready() const { return !inner.handle; }
+        std::coroutine_handle<> await_suspend(std::coroutine_handle<> waiting);
+        void await_resume() const;
+
+        Routine inner;
+        RunningRoutine* running;
+    };
+
+    struct AtEnd {
+        bool await_ready() const noexcept { return false; }
+        std::coroutine_handle<> await_suspend(Handle ended) const noexcept;
+        void await_resume() const noexcept {}
+    };
+
+    struct promise_type {
+        Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+        std::suspend_always initial_suspend() const noexcept { return {}; }
+        AtEnd final_suspend() const noexcept { return {}; }
+        void return_void() const {}
+        void unhandled_exception() { error = std::current_exception(); }
+
+        ForWait await_transform(Wait wait) { return {std::move(wait), running, false}; }
+        ForRoutine await_transform(Routine inner) { return ForRoutine(std::move(inner), running); }
+        template <Endable T> ForWait await_transform(T thing) {
+            bool done = thing.Done();
+            return {Until([thing = std::move(thing)] { return thing.Done(); }), running, done};
+        }
+
+        RunningRoutine* running = nullptr;
+        std::coroutine_handle<> outer; // who awaits this one
+        std::exception_ptr error;
+    };
+
+private:
+    friend class Routines;
+    Handle handle;
+};
+
+// A routine that a component has started.
+class RoutineHandle {
+public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::shared_ptr<RunningRoutine> running) : running(std::move(running)) {}
+
+    // Ended by itself, stopped, or gone with its component.
+    bool Done() const;
+    // Also from inside itself: it then still runs up to its next wait.
+    void Stop();
+
+private:
+    std::shared_ptr<RunningRoutine> running;
+};
+
+// Runs the routines of all components.
+class Routines {
+public:
+    RoutineHandle Start(Component& owner, Routine routine);
+    void StopAll(Component& owner);
+
+    void Run();
+    void RunEndOfFrame();
+    ~Routines();
+
+private:
+    void Resume(const std::shared_ptr<RunningRoutine>& running, std::coroutine_handle<> at);
+
+    std::vector<std::shared_ptr<RunningRoutine>> all;
+};
