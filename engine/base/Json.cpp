@@ -1,0 +1,103 @@
+#include "engine/base/Json.h"
+
+#include <charconv>
+
+// The names in "A, B = 5, C".
+std::vector<std::string> SplitNames(std::string_view list) {
+    std::vector<std::string> names;
+    int depth = 0;
+    bool inName = true;
+    for (char c : list) {
+        depth += (c == '(') - (c == ')');
+        if (c == ',' && depth == 0)
+            inName = true, names.emplace_back();
+        else if (c == '=')
+            inName = false;
+        else if (inName && c != ' ') {
+            if (names.empty()) names.emplace_back();
+            names.back() += c;
+        }
+    }
+    return names;
+}
+
+EnumNames::EnumNames(std::string_view list, std::initializer_list<EnumCounter> counters) {
+    auto names = SplitNames(list);
+    for (size_t i = 0; i < names.size(); i++) values.emplace_back(names[i], counters.begin()[i]);
+}
+
+std::string EnumNames::Name(int64_t value) const {
+    for (auto& [name, number] : values)
+        if (number == value) return name;
+    return std::to_string(value);
+}
+
+std::optional<int64_t> EnumNames::Parse(std::string_view text) const {
+    for (auto& [name, number] : values)
+        if (name == text) return number;
+    int64_t number;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return {};
+    return number;
+}
+
+RecordError& RecordError::Under(const std::string& step) {
+    path = step + path;
+    message = path.empty() ? problem : (path[0] == '.' ? path.substr(1) : path) + ": " + problem;
+    return *this;
+}
+
+void FailReading(const char* expected, const Json& json) {
+    std::string found = json.dump(-1, ' ', false, Json::error_handler_t::replace);
+    if (found.size() > 60) found = found.substr(0, 60) + "...";
+    throw RecordError(fmt::format("{} belongs here, not {}", expected, found));
+}
+
+int64_t ReadInteger(const Json& json, int64_t min, uint64_t max) {
+    if (json.is_number_unsigned() && json.get<uint64_t>() <= max) return int64_t(json.get<uint64_t>());
+    if (json.is_number_integer() && !json.is_number_unsigned() && json.get<int64_t>() >= min)
+        return json.get<int64_t>();
+    // Other writers put 5.0 for 5.
+    if (json.is_number_float()) {
+        double number = json.get<double>();
+        if (number == std::floor(number) && std::abs(number) < 1e15 && number >= double(min) && number <= double(max))
+            return int64_t(number);
+    }
+    FailReading("a whole number in the member's range", json);
+}
+
+double ReadNumber(const Json& json) {
+    if (!json.is_number()) FailReading("a number", json);
+    return json.get<double>();
+}
+
+int64_t ReadEnum(const Json& json, const EnumNames& names) {
+    if (!json.is_string()) return ReadInteger(json, INT32_MIN, INT32_MAX);
+    auto& text = json.get_ref<const std::string&>();
+    if (auto value = names.Parse(text)) return *value;
+    FailReading(names.values.empty() ? "a number" : "a number or a name of the enumeration", json);
+}
+
+void ReadMembers(const Json& json, const std::vector<RecordMember>& members) {
+    if (!json.is_object()) FailReading("an object", json);
+    for (auto& member : members) {
+        auto found = json.find(member.name);
+        if (found == json.end()) continue;
+        try {
+            member.Read(*found);
+        } catch (RecordError& error) {
+            throw error.Under("." + std::string(member.name));
+        }
+    }
+}
+
+Json WriteMembers(const std::vector<RecordMember>& members, const std::vector<RecordMember>& fresh, JsonStyle style) {
+    Json json = Json::object();
+    for (size_t i = 0; i < members.size(); i++) {
+        auto value = members[i].Write(style);
+        if (style == JsonStyle::Lean && !members[i].keepDefault && (value.is_null() || value == fresh[i].Write(style)))
+            continue;
+        json.emplace(members[i].name, std::move(value));
+    }
+    return json;
+}
