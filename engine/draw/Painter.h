@@ -56,6 +56,7 @@ public:
         float alpha = 1;
         float grey = 0;
         Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};    // in the screen's pixels
+        int layer = 0, order = 0;   // what is drawn is sorted under them
     };
     State state;
 
@@ -63,12 +64,10 @@ public:
     void DrawBox(const Rect& area, const BoxStyle& style);
     void DrawText(const TextLayout& text, Vec2 at = {});
 
-    // What is drawn from here on is sorted under this layer and order.
-    void SetOrder(int layer, int order);
-
     // What is drawn between the two is sorted among itself and takes one place outside.
     void BeginGroup(int layer, int order);
     void EndGroup();
+    size_t GroupDepth() const { return groups.size(); }
 
     // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
     struct Vertex {

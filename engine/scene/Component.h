@@ -53,10 +53,4 @@ private:
     bool created = false, working = false, started = false, ending = false, hasRoutines = false;
 };
 
-template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value) {
-    ReadReference(attribute, object, [&value](SceneObject& found) {
-        if constexpr (std::same_as<T, SceneObject>) value = &found;
-        else value = found.template Get<T>();
-        return bool(value);
-    });
-}
+#include "engine/scene/SceneObject.h"

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/base/Enum.h"
 #include "engine/base/ForEach.h"
+#include "engine/base/Json.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Event.h"
 #include "engine/scene/Ref.h"
@@ -37,12 +39,16 @@ void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value);
 void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take);
 template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value);
 
-// Enumerations by the names that ENUM gives them.
-template <class T>
-    requires std::is_enum_v<T>
-void ReadField(const Attribute& attribute, SceneObject&, T& value) {
-    if (auto parsed = Parse<T>(attribute.text)) value = *parsed;
-    else attribute.Fail(fmt::format("\"{}\" is none of {}", attribute.text, fmt::join(NamesOf<T>(), ", ")));
+template <NamedEnum T> void ReadField(const Attribute& attribute, SceneObject&, T& value) {
+    if (auto parsed = ParseEnum<T>(attribute.text)) value = *parsed;
+    else FailEnum(attribute, NamesOf(T()));
+}
+
+// Lists are parted by commas.
+template <class T> void ReadField(const Attribute& attribute, SceneObject& object, std::vector<T>& values) {
+    auto parts = SplitNames(attribute.text);
+    values.assign(parts.size(), {});
+    for (size_t i = 0; i < parts.size(); ++i) ReadField({attribute.name, parts[i], attribute.builder}, object, values[i]);
 }
 
 // A number that clips and tweens can move.
@@ -86,7 +92,8 @@ struct ComponentType {
     template <class C, class M> void Add(std::string_view memberName, M C::*field) {
         members.push_back({memberName,
                            [field](Component& component, const Attribute& attribute) {
-                               ReadField(attribute, *component.object, static_cast<C&>(component).*field);
+                               auto& self = static_cast<C&>(component);
+                               ReadField(attribute, *self.object, self.*field);
                            },
                            [field](Component& component, std::string_view part) {
                                return NumberIn(static_cast<C&>(component).*field, part);

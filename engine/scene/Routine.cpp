@@ -46,14 +46,14 @@ void Routine::ForWait::await_suspend(std::coroutine_handle<> waiting) {
 }
 
 std::coroutine_handle<> Routine::ForRoutine::await_suspend(std::coroutine_handle<> waiting) {
-    auto& promise = inner.handle.promise();
+    auto& promise = inner.promise();
     promise.running = running;
     promise.outer = waiting;
-    return inner.handle;
+    return inner;
 }
 
 void Routine::ForRoutine::await_resume() const {
-    if (inner.handle && inner.handle.promise().error) std::rethrow_exception(inner.handle.promise().error);
+    if (inner && inner.promise().error) std::rethrow_exception(inner.promise().error);
 }
 
 std::coroutine_handle<> Routine::AtEnd::await_suspend(Handle ended) const noexcept {

@@ -68,12 +68,17 @@ public:
     };
 
     struct ForRoutine {
-        explicit ForRoutine(Routine inner, RunningRoutine* running) : inner(std::move(inner)), running(running) {}
-        bool await_ready() const { return !inner.handle; }
+        ForRoutine(Routine routine, RunningRoutine* running)
+            : inner(std::exchange(routine.handle, {})), running(running) {}
+        ForRoutine(const ForRoutine&) = delete;
+        ~ForRoutine() {
+            if (inner) inner.destroy();
+        }
+        bool await_ready() const { return !inner; }
         std::coroutine_handle<> await_suspend(std::coroutine_handle<> waiting);
         void await_resume() const;
 
-        Routine inner;
+        Handle inner;
         RunningRoutine* running;
     };
 
@@ -91,7 +96,7 @@ public:
         void unhandled_exception() { error = std::current_exception(); }
 
         ForWait await_transform(Wait wait) { return {std::move(wait), running, false}; }
-        ForRoutine await_transform(Routine inner) { return ForRoutine(std::move(inner), running); }
+        ForRoutine await_transform(Routine inner) { return {std::move(inner), running}; }
         template <Endable T> ForWait await_transform(T thing) {
             bool done = thing.Done();
             return {Until([thing = std::move(thing)] { return thing.Done(); }), running, done};

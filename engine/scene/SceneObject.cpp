@@ -109,6 +109,15 @@ std::string SceneObject::Path() const {
     return parent && parent->parent ? parent->Path() + "/" + name : name;
 }
 
+std::vector<std::string> SceneObject::PathsBelow() const {
+    std::vector<std::string> paths;
+    for (SceneObject* child : Children()) {
+        paths.push_back(child->name);
+        for (const auto& path : child->PathsBelow()) paths.push_back(child->name + "/" + path);
+    }
+    return paths;
+}
+
 void SceneObject::SetActive(bool activate) {
     if (active == activate) return;
     active = activate;

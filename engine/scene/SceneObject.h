@@ -60,6 +60,7 @@ public:
     // The first active one below with this name, depth first.
     SceneObject* FindActive(std::string_view name);
     std::string Path() const;
+    std::vector<std::string> PathsBelow() const;
 
     bool Active() const { return active; }
     void SetActive(bool active);
@@ -133,3 +134,11 @@ private:
     std::vector<std::unique_ptr<Component>> components;
     bool active = true, activeInTree = false, ending = false;
 };
+
+template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value) {
+    ReadReference(attribute, object, [&value](SceneObject& found) {
+        if constexpr (std::same_as<T, SceneObject>) value = &found;
+        else value = found.Get<T>();
+        return value != nullptr;
+    });
+}

@@ -1,0 +1,5 @@
+#include "engine/draw/Painter.h"
+void Painter::Clear() {}
+void Painter::Sort() {}
+void Painter::BeginGroup(int, int) {}
+void Painter::EndGroup() {}

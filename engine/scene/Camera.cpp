@@ -1,0 +1,63 @@
+#include "engine/scene/Camera.h"
+
+#include "engine/base/Content.h"
+#include "engine/draw/Painter.h"
+
+namespace {
+std::vector<Camera*> cameras;
+
+Matrix ViewFrom(const Matrix& camera, float halfHeight) {
+    float pixels = Screen::size.y / 2 / halfHeight;
+    return Matrix{{pixels, 0}, {0, pixels}, Screen::size / 2} * camera.Inverse();
+}
+} // namespace
+
+void Screen::SetSize(Vec2 to) {
+    if (to == size) return;
+    size = to;
+    safeArea = {{0, 0}, to};
+    changed();
+}
+
+Camera* Camera::Main() {
+    return cameras.empty() ? nullptr : cameras.front();
+}
+
+Matrix Camera::MainView() {
+    return Main() ? Main()->View() : ViewFrom({}, Camera().halfHeight);
+}
+
+Matrix Camera::View() const {
+    return ViewFrom(object->WorldPlace(), halfHeight);
+}
+
+void Camera::Enabled() {
+    cameras.push_back(this);
+}
+
+void Camera::Disabled() {
+    std::erase(cameras, this);
+}
+
+float Canvas::Scale() const {
+    return std::min(Screen::size.x / reference.x, Screen::size.y / reference.y);
+}
+
+void Canvas::Arrange() {
+    Matrix toWorld = Camera::MainView().Inverse();
+    object->SetWorldPosition(toWorld * (Screen::size / 2));
+    object->scale = Vec2{1, 1} * (Scale() * toWorld.right.Length());
+    object->size = Screen::size / Scale();
+}
+
+void Canvas::Draw(Painter& painter) {
+    painter.BeginGroup(SortingLayer(layer), order);
+}
+
+int SortingLayer(std::string_view name) {
+    static const auto layers = Content::Read<std::vector<std::string>>(Content::Path("layers.json"));
+    auto found = std::ranges::find(layers, name);
+    if (found != layers.end()) return int(found - layers.begin());
+    LogError("No sorting layer {}; there are {}", name, fmt::join(layers, ", "));
+    return 0;
+}

@@ -1,0 +1,156 @@
+#include "engine/scene/ComponentType.h"
+
+#include "engine/base/Content.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/World.h"
+
+#include <charconv>
+
+namespace {
+
+using Registry = std::map<std::string_view, const ComponentType& (*)()>;
+Registry& All() {
+    static Registry all;
+    return all;
+}
+
+// As many numbers as there are places for, parted by spaces.
+bool ReadNumbers(std::string_view text, std::span<float> numbers) {
+    for (float& number : numbers) {
+        text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (error != std::errc()) return false;
+        text.remove_prefix(size_t(end - text.data()));
+    }
+    return text.empty();
+}
+
+Component* FindNear(SceneObject& object, const ComponentType& type) {
+    for (SceneObject* above = &object; above; above = above->Parent())
+        for (const auto& component : above->Components())
+            if (component->Type().Is(type)) return component.get();
+    for (Component* component : World::Current().root.AllBelow<Component>())
+        if (component->Type().Is(type)) return component;
+    return nullptr;
+}
+
+} // namespace
+
+bool ComponentType::Register(std::string_view name, const ComponentType& (*type)()) {
+    All()[name] = type;
+    return true;
+}
+
+const ComponentType* ComponentType::Named(std::string_view name) {
+    auto found = All().find(name);
+    return found == All().end() ? nullptr : &found->second();
+}
+
+std::vector<std::string> ComponentType::Names() {
+    std::vector<std::string> names;
+    for (const auto& [name, type] : All()) names.emplace_back(name);
+    return names;
+}
+
+bool ComponentType::Is(const ComponentType& other) const {
+    return this == &other || (base && base->Is(other));
+}
+
+const ComponentType::Member* ComponentType::Find(std::string_view member) const {
+    auto found = std::ranges::find(members, member, &Member::name);
+    if (found != members.end()) return &*found;
+    return base ? base->Find(member) : nullptr;
+}
+
+std::vector<std::string> ComponentType::MemberNames(bool actions) const {
+    std::vector<std::string> names = base ? base->MemberNames(actions) : std::vector<std::string>();
+    for (const auto& member : members)
+        if (bool(member.call) == actions) names.emplace_back(member.name);
+    return names;
+}
+
+void Attribute::Fail(const std::string& problem) const {
+    builder.Fail(fmt::format("{}=\"{}\": {}", name, text, problem));
+}
+
+void ReadField(const Attribute& attribute, SceneObject&, float& value) {
+    if (!ReadNumbers(Styles::Value(attribute.text), {&value, 1})) attribute.Fail("a number belongs here");
+}
+
+void ReadField(const Attribute& attribute, SceneObject& object, int& value) {
+    float number = 0;
+    ReadField(attribute, object, number);
+    value = int(number);
+}
+
+void ReadField(const Attribute& attribute, SceneObject&, bool& value) {
+    if (attribute.text != "true" && attribute.text != "false") attribute.Fail("true or false belongs here");
+    value = attribute.text == "true";
+}
+
+void ReadField(const Attribute& attribute, SceneObject&, std::string& value) {
+    value = attribute.text;
+}
+
+void ReadField(const Attribute& attribute, SceneObject&, Vec2& value) {
+    float numbers[2];
+    if (!ReadNumbers(Styles::Value(attribute.text), numbers)) attribute.Fail("two numbers or a named value belong here");
+    value = {numbers[0], numbers[1]};
+}
+
+void ReadField(const Attribute& attribute, SceneObject&, Color& value) {
+    std::string_view text = Styles::Value(attribute.text);
+    uint32_t hex = 0;
+    auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), hex, 16);
+    bool whole = text.starts_with('#') && error == std::errc() && end == text.data() + text.size();
+    if (whole && text.size() == 7) value = Color::Hex(hex);
+    else if (whole && text.size() == 9) value = Color::Hex(hex >> 8, float(hex & 255) / 255);
+    else attribute.Fail("#RRGGBB, #RRGGBBAA or a named colour belongs here");
+}
+
+void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value) {
+    if (attribute.text.empty()) return;
+    auto dot = attribute.text.find('.');
+    const ComponentType* type = ComponentType::Named(std::string_view(attribute.text).substr(0, dot));
+    if (!type || dot == std::string::npos)
+        attribute.Fail("\"Component.Action\" belongs here; near are " +
+                       Closest(attribute.text.substr(0, dot), ComponentType::Names()));
+    auto action = type->Find(std::string_view(attribute.text).substr(dot + 1));
+    if (!action || !action->call)
+        attribute.Fail(fmt::format("{} has the actions {}", type->name, fmt::join(type->MemberNames(true), ", ")));
+    // Who acts is found when it happens: the nearest one above, or the first in the scene.
+    value.Add(&object, [&object, type, action, text = attribute.text] {
+        if (Component* component = FindNear(object, *type)) action->call(*component);
+        else LogError("{}: nobody here to do {}", object.Path(), text);
+    });
+}
+
+void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take) {
+    if (attribute.text.empty()) return;
+    // Paths start at the object itself, or at one above it up to the layout's top.
+    attribute.builder.Later([attribute, &object, take = std::move(take)] {
+        for (SceneObject* from = &object; from; from = from->Parent())
+            if (SceneObject* found = from->Find(attribute.text); found && take(*found)) return;
+        attribute.Fail("nothing fitting there; near are " + Closest(attribute.text, attribute.builder.Top()->PathsBelow()));
+    });
+}
+
+void FailEnum(const Attribute& attribute, const EnumNames& names) {
+    std::vector<std::string> list;
+    for (const auto& [name, value] : names.values) list.push_back(name);
+    attribute.Fail(fmt::format("none of {}", fmt::join(list, ", ")));
+}
+
+Number NumberIn(Vec2& value, std::string_view part) {
+    if (part == "x") return &value.x;
+    if (part == "y") return &value.y;
+    return {};
+}
+
+Number NumberIn(Color& value, std::string_view part) {
+    if (part == "r") return &value.r;
+    if (part == "g") return &value.g;
+    if (part == "b") return &value.b;
+    if (part == "a") return &value.a;
+    return {};
+}

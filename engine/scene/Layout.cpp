@@ -1,0 +1,292 @@
+#include "engine/scene/Layout.h"
+
+#include "engine/base/Content.h"
+#include "engine/scene/World.h"
+
+#include <fmt/ranges.h>
+
+namespace {
+
+using AttributeList = std::vector<std::pair<std::string, std::string>>;
+
+std::filesystem::path FileOf(std::string_view key) {
+    return Content::Path("layouts", std::string(key) + ".xml");
+}
+
+std::shared_ptr<const LayoutFile> Load(const std::filesystem::path& path) {
+    static std::map<std::filesystem::path, std::shared_ptr<const LayoutFile>> files;
+    auto& file = files[path];
+    if (file) return file;
+    auto loading = std::make_shared<LayoutFile>();
+    loading->path = path;
+    loading->text = Content::ReadText(path);
+    if (auto result = loading->document.load_string(loading->text.c_str()); !result)
+        throw ContentError(path, LineAndColumn(loading->text, size_t(result.offset)), result.description());
+    return file = loading;
+}
+
+std::string PlaceOf(const LayoutSource& source) {
+    return LineAndColumn(source.file->text, size_t(std::max<ptrdiff_t>(0, source.element.offset_debug())));
+}
+
+struct StyleTable {
+    std::map<std::string, AttributeList, std::less<>> styles;
+    std::map<std::string, std::string, std::less<>> values;
+
+    StyleTable() {
+        auto file = Load(FileOf("Styles"));
+        for (pugi::xml_node element : file->document.document_element().children()) {
+            if (std::string_view(element.name()) == "values")
+                for (auto attribute : element.attributes()) values[attribute.name()] = attribute.value();
+            else if (std::string_view(element.name()) == "style") AddStyle(file, element);
+        }
+    }
+
+    // A style may build on one that stands above it.
+    void AddStyle(const std::shared_ptr<const LayoutFile>& file, pugi::xml_node element) {
+        AttributeList list;
+        for (auto attribute : element.attributes()) {
+            std::string_view name = attribute.name();
+            if (name == "style") {
+                auto base = styles.find(attribute.value());
+                if (base == styles.end())
+                    throw ContentError(file->path, PlaceOf({file, element, {}}),
+                                       fmt::format("no style \"{}\" above", attribute.value()));
+                list.insert(list.begin(), base->second.begin(), base->second.end());
+            } else if (name != "name") {
+                list.emplace_back(name, attribute.value());
+            }
+        }
+        styles[element.attribute("name").value()] = std::move(list);
+    }
+
+    static const StyleTable& Get() {
+        static const StyleTable table;
+        return table;
+    }
+};
+
+template <class Map> std::vector<std::string> KeysOf(const Map& map) {
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : map) keys.emplace_back(key);
+    return keys;
+}
+
+const std::map<std::string_view, std::pair<Vec2, Vec2>> anchors{
+    {"centre", {{0.5f, 0.5f}, {0.5f, 0.5f}}},
+    {"left", {{0, 0.5f}, {0, 0.5f}}},
+    {"right", {{1, 0.5f}, {1, 0.5f}}},
+    {"top", {{0.5f, 1}, {0.5f, 1}}},
+    {"bottom", {{0.5f, 0}, {0.5f, 0}}},
+    {"topLeft", {{0, 1}, {0, 1}}},
+    {"topRight", {{1, 1}, {1, 1}}},
+    {"bottomLeft", {{0, 0}, {0, 0}}},
+    {"bottomRight", {{1, 0}, {1, 0}}},
+    {"fill", {{0, 0}, {1, 1}}},
+    {"wide", {{0, 0.5f}, {1, 0.5f}}},
+    {"tall", {{0.5f, 0}, {0.5f, 1}}},
+    {"topWide", {{0, 1}, {1, 1}}},
+    {"bottomWide", {{0, 0}, {1, 0}}},
+    {"leftTall", {{0, 0}, {0, 1}}},
+    {"rightTall", {{1, 0}, {1, 1}}},
+};
+
+// The attributes of scene objects themselves. `in`, `use`, `repeat` and `style` are the builder's.
+const std::map<std::string_view, void (*)(const Attribute&, SceneObject&)> objectAttributes{
+    {"name", [](const Attribute& a, SceneObject& o) { o.name = a.text; }},
+    {"at", [](const Attribute& a, SceneObject& o) { ReadField(a, o, o.position); }},
+    {"size", [](const Attribute& a, SceneObject& o) { ReadField(a, o, o.size); }},
+    {"turn", [](const Attribute& a, SceneObject& o) { ReadField(a, o, o.turn); }},
+    {"scale",
+     [](const Attribute& a, SceneObject& o) {
+         if (a.text.find(' ') != a.text.npos) return ReadField(a, o, o.scale);
+         ReadField(a, o, o.scale.x);
+         o.scale.y = o.scale.x;
+     }},
+    {"active",
+     [](const Attribute& a, SceneObject& o) {
+         bool active = true;
+         ReadField(a, o, active);
+         o.SetActive(active);
+     }},
+    {"pivot",
+     [](const Attribute& a, SceneObject& o) {
+         if (auto named = anchors.find(a.text); named != anchors.end()) o.pivot = named->second.first;
+         else ReadField(a, o, o.pivot);
+     }},
+    {"anchor",
+     [](const Attribute& a, SceneObject& o) {
+         auto named = anchors.find(a.text);
+         if (named == anchors.end()) a.Fail("none of " + fmt::format("{}", fmt::join(KeysOf(anchors), ", ")));
+         std::tie(o.anchorMin, o.anchorMax) = named->second;
+     }},
+};
+
+// The layout's root with the values that its <parameters> have by themselves.
+LayoutSource RootOf(std::string_view key) {
+    auto file = Load(FileOf(key));
+    LayoutSource source{file, file->document.document_element(), {}};
+    for (auto parameter : source.element.child("parameters").attributes())
+        source.parameters[parameter.name()] = parameter.value();
+    return source;
+}
+
+} // namespace
+
+const AttributeList* Styles::Find(std::string_view name) {
+    const auto& styles = StyleTable::Get().styles;
+    auto found = styles.find(name);
+    return found == styles.end() ? nullptr : &found->second;
+}
+
+std::vector<std::string> Styles::Names() {
+    return KeysOf(StyleTable::Get().styles);
+}
+
+std::string_view Styles::Value(std::string_view name) {
+    const auto& values = StyleTable::Get().values;
+    auto found = values.find(name);
+    return found == values.end() ? name : found->second;
+}
+
+SceneObject& Layouts::Create(std::string_view key, SceneObject* parent, const LayoutParameters& values) {
+    if (!Exists(key))
+        throw ContentError(FileOf(key), "", fmt::format("no such layout; there are {}", Closest(key, Keys())));
+    LayoutSource source = RootOf(key);
+    for (const auto& [name, value] : values) source.parameters[name] = value;
+    auto made = LayoutBuilder().Build(source);
+    if (!source.element.attribute("name")) made->name = key.substr(key.rfind('/') + 1);
+    return (parent ? *parent : World::Current().root).AddChild(std::move(made));
+}
+
+SceneObject& Layouts::Copy(SceneObject& original, SceneObject* parent) {
+    auto made = LayoutBuilder().Build(*original.source);
+    return (parent ? *parent : *original.Parent()).AddChild(std::move(made));
+}
+
+bool Layouts::Exists(std::string_view key) {
+    return std::filesystem::exists(FileOf(key));
+}
+
+std::vector<std::string> Layouts::Keys() {
+    std::vector<std::string> keys;
+    auto folder = Content::Path("layouts");
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.path().extension() == ".xml" && entry.path().filename() != "Styles.xml")
+            keys.push_back(entry.path().lexically_relative(folder).replace_extension());
+    std::ranges::sort(keys);
+    return keys;
+}
+
+std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {
+    auto object = BuildObject(source);
+    top = object.get();
+    for (auto& step : later) step();
+    return object;
+}
+
+void LayoutBuilder::Fail(const std::string& problem) const {
+    throw ContentError(at.file->path, PlaceOf(at), problem);
+}
+
+std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& source) {
+    std::unique_ptr<SceneObject> object;
+    std::set<std::string> taken{"use"}; // by the layout it starts from
+    at = source;
+    if (auto use = source.element.attribute("use")) {
+        std::string key = Substitute(use.value(), source);
+        if (!Layouts::Exists(key)) Fail(fmt::format("no layout \"{}\"; there are {}", key, Closest(key, Layouts::Keys())));
+        LayoutSource inner = RootOf(key);
+        for (auto& [name, value] : inner.parameters)
+            if (auto given = source.element.attribute(name.c_str())) {
+                value = Substitute(given.value(), source);
+                taken.insert(name);
+            }
+        object = BuildObject(inner);
+    } else {
+        object = std::make_unique<SceneObject>();
+    }
+    Fill(*object, source, taken);
+    object->source = std::make_shared<LayoutSource>(source);
+    return object;
+}
+
+void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const std::set<std::string>& taken) {
+    at = source;
+    for (const auto& [name, text] : Attributes(source)) {
+        if (taken.contains(name) || name == "in" || name == "repeat") continue;
+        auto known = objectAttributes.find(name);
+        if (known == objectAttributes.end())
+            Fail(fmt::format("an object has no \"{}\"; it has {}", name, fmt::join(KeysOf(objectAttributes), ", ")));
+        known->second({name, text, *this}, object);
+    }
+    for (pugi::xml_node element : source.element.children()) {
+        LayoutSource inner{source.file, element, source.parameters};
+        at = inner;
+        if (std::string_view(element.name()) == "parameters") continue;
+        if (std::string_view(element.name()) != "object") {
+            AddComponent(object, inner);
+        } else if (auto in = element.attribute("in")) {
+            SceneObject* target = object.Find(Substitute(in.value(), inner));
+            if (!target) Fail(fmt::format("nothing at \"{}\"; there are {}", in.value(), Closest(in.value(), object.PathsBelow())));
+            Fill(*target, inner, {});
+        } else {
+            int count = element.attribute("repeat").as_int(1);
+            for (int i = 0; i < count; ++i) {
+                if (element.attribute("repeat")) inner.parameters["i"] = std::to_string(i);
+                object.AddChild(BuildObject(inner));
+            }
+        }
+    }
+}
+
+// Sets fields of the component that the object has already from the layout it starts from, or adds one.
+void LayoutBuilder::AddComponent(SceneObject& object, const LayoutSource& source) {
+    std::string_view name = source.element.name();
+    const ComponentType* type = ComponentType::Named(name);
+    if (!type) Fail(fmt::format("no component <{}>; there are {}", name, Closest(name, ComponentType::Names())));
+    Component* component = nullptr;
+    for (const auto& present : object.Components())
+        if (&present->Type() == type) component = present.get();
+    if (!component) {
+        if (!type->create) Fail(fmt::format("<{}> is only a base for others", name));
+        component = &object.Add(*type);
+    }
+    for (const auto& [field, text] : Attributes(source)) {
+        auto member = type->Find(field);
+        if (!member || !member->set)
+            Fail(fmt::format("{} has no field \"{}\"; it has {}", name, field, fmt::join(type->MemberNames(false), ", ")));
+        member->set(*component, {member->name, text, *this});
+    }
+}
+
+// The element's own attributes after those of its style, so that they win.
+AttributeList LayoutBuilder::Attributes(const LayoutSource& source) {
+    AttributeList list;
+    if (auto style = source.element.attribute("style"); style && !source.element.attribute("use")) {
+        std::string name = Substitute(style.value(), source);
+        auto found = name.empty() ? &list : Styles::Find(name);
+        if (!found) Fail(fmt::format("no style \"{}\"; there are {}", name, Closest(name, Styles::Names())));
+        list = AttributeList(*found);
+    }
+    for (auto attribute : source.element.attributes())
+        if (std::string_view(attribute.name()) != "style" || source.element.attribute("use"))
+            list.emplace_back(attribute.name(), Substitute(attribute.value(), source));
+    return list;
+}
+
+// "{name}" stands for a parameter; other braces stay, since texts have placeholders of their own.
+std::string LayoutBuilder::Substitute(std::string_view text, const LayoutSource& source) {
+    std::string result;
+    for (;;) {
+        size_t open = text.find('{'), close = text.find('}', open);
+        if (close == text.npos) return result.append(text);
+        std::string_view name = text.substr(open + 1, close - open - 1);
+        result.append(text.substr(0, open));
+        if (auto value = source.parameters.find(name); value != source.parameters.end()) result += value->second;
+        else if (!name.empty() && std::isalpha((unsigned char)name[0]))
+            Fail(fmt::format("no parameter \"{}\" here; there are {}", name, fmt::join(KeysOf(source.parameters), ", ")));
+        else result.append(text.substr(open, close + 1 - open));
+        text.remove_prefix(close + 1);
+    }
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+#include <pugixml.hpp>
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A layout file, read once.
+struct LayoutFile {
+    std::string path, text;
+    pugi::xml_document document;
+};
+
+using LayoutParameters = std::map<std::string, std::string, std::less<>>;
+
+// An element of a layout and the values its `{parameters}` have there.
+struct LayoutSource {
+    std::shared_ptr<const LayoutFile> file;
+    pugi::xml_node element;
+    LayoutParameters parameters;
+};
+
+// What stands in a scene or a popup: XML files under content/layouts, found by key. docs/architecture.md shows how they
+// are written.
+class Layouts {
+public:
+    // Everything below it exists and its references are set when its components hear that they are created.
+    static SceneObject& Create(std::string_view key, SceneObject* parent = nullptr, const LayoutParameters& values = {});
+    // Another one like it, made from the same element, beside it or under another parent.
+    static SceneObject& Copy(SceneObject& original, SceneObject* parent = nullptr);
+    static bool Exists(std::string_view key);
+    static std::vector<std::string> Keys();
+};
+
+// Makes one tree. It hangs nowhere until it is whole.
+class LayoutBuilder {
+public:
+    std::unique_ptr<SceneObject> Build(const LayoutSource& source);
+    void Later(std::function<void()> step) { later.push_back(std::move(step)); }
+    [[noreturn]] void Fail(const std::string& problem) const;
+    SceneObject* Top() const { return top; }
+
+private:
+    std::unique_ptr<SceneObject> BuildObject(const LayoutSource& source);
+    void Fill(SceneObject& object, const LayoutSource& source, const std::set<std::string>& taken);
+    void AddComponent(SceneObject& object, const LayoutSource& source);
+    std::vector<std::pair<std::string, std::string>> Attributes(const LayoutSource& source);
+    std::string Substitute(std::string_view text, const LayoutSource& source);
+
+    LayoutSource at; // for messages
+    SceneObject* top = nullptr;
+    std::vector<std::function<void()>> later;
+};
+
+// The named styles and values of content/layouts/Styles.xml: `style="Panel"` stands for a group of attributes, "ink" for
+// a colour.
+class Styles {
+public:
+    static const std::vector<std::pair<std::string, std::string>>* Find(std::string_view name);
+    static std::vector<std::string> Names();
+    // The text itself if it names nothing.
+    static std::string_view Value(std::string_view name);
+};
