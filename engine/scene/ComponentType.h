@@ -39,6 +39,7 @@ void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value);
 void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take);
 template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value);
 
+[[noreturn]] void FailEnum(const Attribute& attribute, const EnumNames& names);
 template <NamedEnum T> void ReadField(const Attribute& attribute, SceneObject&, T& value) {
     if (auto parsed = ParseEnum<T>(attribute.text)) value = *parsed;
     else FailEnum(attribute, NamesOf(T()));

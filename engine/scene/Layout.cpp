@@ -9,8 +9,15 @@ namespace {
 
 using AttributeList = std::vector<std::pair<std::string, std::string>>;
 
+std::vector<std::filesystem::path>& Folders() {
+    static std::vector<std::filesystem::path> folders{Content::Path("layouts")};
+    return folders;
+}
+
 std::filesystem::path FileOf(std::string_view key) {
-    return Content::Path("layouts", std::string(key) + ".xml");
+    for (const auto& folder : Folders())
+        if (auto path = folder / (std::string(key) + ".xml"); std::filesystem::exists(path)) return path;
+    return Folders().front() / (std::string(key) + ".xml");
 }
 
 std::shared_ptr<const LayoutFile> Load(const std::filesystem::path& path) {
@@ -170,12 +177,16 @@ bool Layouts::Exists(std::string_view key) {
 
 std::vector<std::string> Layouts::Keys() {
     std::vector<std::string> keys;
-    auto folder = Content::Path("layouts");
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-        if (entry.path().extension() == ".xml" && entry.path().filename() != "Styles.xml")
-            keys.push_back(entry.path().lexically_relative(folder).replace_extension());
+    for (const auto& folder : Folders())
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.path().extension() == ".xml" && entry.path().filename() != "Styles.xml")
+                keys.push_back(entry.path().lexically_relative(folder).replace_extension());
     std::ranges::sort(keys);
     return keys;
+}
+
+void Layouts::AddFolder(const std::filesystem::path& folder) {
+    if (std::ranges::find(Folders(), folder) == Folders().end()) Folders().push_back(folder);
 }
 
 std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {

@@ -4,6 +4,7 @@
 
 #include <pugixml.hpp>
 
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
@@ -37,6 +38,8 @@ public:
     static SceneObject& Copy(SceneObject& original, SceneObject* parent = nullptr);
     static bool Exists(std::string_view key);
     static std::vector<std::string> Keys();
+    // Layouts of tests and tools lie in folders of their own.
+    static void AddFolder(const std::filesystem::path& folder);
 };
 
 // Makes one tree. It hangs nowhere until it is whole.
