@@ -39,34 +39,22 @@ void Spread(std::vector<float>& values, int width, int height) {
 }
 } // namespace
 
-DistanceField::DistanceField(std::span<const uint8_t> coverage, int inWidth, int inHeight, int pitch) {
-    constexpr int n = oversampling;
-    width = (inWidth + n - 1) / n + 2 * reach;
-    height = (inHeight + n - 1) / n + 2 * reach;
-    int wide = width * n, high = height * n;
-
+DistanceField::DistanceField(std::span<const uint8_t> coverage, int inWidth, int inHeight, int pitch)
+    : width(inWidth + 2 * reach), height(inHeight + 2 * reach), pixels(width * height) {
     // Half covered pixels lie on the edge, others up to half a pixel beside it.
-    std::vector<float> outside(wide * high, far), inside(wide * high, 0);
+    std::vector<float> outside(pixels.size(), far), inside(pixels.size(), 0);
     for (int y = 0; y < inHeight; y++)
         for (int x = 0; x < inWidth; x++) {
-            int covered = coverage[y * pitch + x], at = (y + reach * n) * wide + x + reach * n;
+            int covered = coverage[y * pitch + x], at = (y + reach) * width + x + reach;
             if (covered == 0) continue;
             float beside = 0.5f - float(covered) / 255;
             outside[at] = beside > 0 ? beside * beside : 0;
             inside[at] = covered == 255 ? far : beside < 0 ? beside * beside : 0;
         }
-    Spread(outside, wide, high);
-    Spread(inside, wide, high);
-
-    pixels.resize(width * height);
-    for (int y = 0; y < height; y++)
-        for (int x = 0; x < width; x++) {
-            float distance = 0;
-            for (int i = 0; i < n * n; i++) {
-                int at = (y * n + i / n) * wide + x * n + i % n;
-                distance += std::sqrt(inside[at]) - std::sqrt(outside[at]);
-            }
-            float share = 0.5f + distance / (n * n * n) / (2 * reach);
-            pixels[y * width + x] = uint8_t(std::lround(std::clamp(share, 0.f, 1.f) * 255));
-        }
+    Spread(outside, width, height);
+    Spread(inside, width, height);
+    for (size_t i = 0; i < pixels.size(); i++) {
+        float share = 0.5f + (std::sqrt(inside[i]) - std::sqrt(outside[i])) / (2 * reach);
+        pixels[i] = uint8_t(std::lround(std::clamp(share, 0.f, 1.f) * 255));
+    }
 }

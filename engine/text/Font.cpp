@@ -58,6 +58,7 @@ struct State {
             }
             font.capitalHeight = font.faces.at(0)->CapitalHeight();
             font.lineHeight = font.faces[0]->LineHeight();
+            font.wideMarks = language.starts_with("zh") || language == "ja";
         }
     }
 
@@ -110,7 +111,7 @@ bool Face::Open() {
         LogError("The font {} (face {}) can't be read, its letters will be missing", file.string(), index);
         return false;
     }
-    FT_Set_Pixel_Sizes(face, 0, emPixels * DistanceField::oversampling);
+    FT_Set_Pixel_Sizes(face, 0, emPixels);
     hb_face_t* tables = hb_ft_face_create_referenced(face);
     shaper = hb_font_create(tables);
     hb_font_set_scale(shaper, 1000, 1000);
@@ -134,10 +135,9 @@ const Glyph& Face::Find(uint32_t index) {
     Glyph& glyph = found->second;
     if (!isNew || !Open() || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return glyph;
 
-    constexpr float pixels = emPixels * DistanceField::oversampling;
     FT_GlyphSlot slot = face->glyph;
     if (bolder > 0) {
-        auto strength = FT_Pos(bolder * pixels * 64);
+        auto strength = FT_Pos(bolder * emPixels * 64);
         FT_Outline_Embolden(&slot->outline, strength);
         FT_Outline_Translate(&slot->outline, -strength / 2, -strength / 2);
     }
@@ -149,17 +149,18 @@ const Glyph& Face::Find(uint32_t index) {
     auto place = Fonts::Glyphs().Add(field.width, field.height, field.pixels);
     if (!place) return glyph;
     glyph.place = *place;
-    constexpr int margin = DistanceField::reach * DistanceField::oversampling;
+    constexpr int margin = DistanceField::reach;
     Vec2 size = Vec2{float(field.width), float(field.height)} / emPixels;
-    Vec2 upperLeft = Vec2{float(slot->bitmap_left - margin), float(slot->bitmap_top + margin)} / pixels;
+    Vec2 upperLeft = Vec2{float(slot->bitmap_left - margin), float(slot->bitmap_top + margin)} / emPixels;
     glyph.area = {upperLeft - Vec2{0, size.y}, upperLeft + Vec2{size.x, 0}};
     return glyph;
 }
 
 Face* Font::FaceFor(char32_t character) const {
-    for (Face* face : faces)
-        if (face->Has(character)) return face;
-    return nullptr;
+    if (wideMarks && character >= U'\u2010' && character <= U'\u2027' && faces.back()->Has(character))
+        return faces.back();
+    auto found = std::ranges::find_if(faces, [&](Face* face) { return face->Has(character); });
+    return found != faces.end() ? *found : nullptr;
 }
 
 void Fonts::SetLanguage(std::string_view language) {

@@ -50,6 +50,7 @@ private:
 struct Font {
     std::vector<Face*> faces;
     float capitalHeight = 0, lineHeight = 0; // in ems, those of the first face
+    bool wideMarks = false; // quotes, dashes and dots are as wide as Chinese letters, so the last face is asked first
 
     Face* FaceFor(char32_t character) const; // none if no face has it
 };
