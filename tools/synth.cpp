@@ -78,7 +78,7 @@ static void AddNote(Samples& out, const Layer& layer, double start, double pitch
             if (frequency * times < 15000) sample += loudness * left(seconds) * std::sin(phase * times);
         phase += tau * frequency / sampleRate;
         if (auto& [narrow, loudness, seconds] = layer.noise; loudness > 0) {
-            double reach = 2 * std::sin(std::numbers::pi * std::min(frequency, 7000.0) / sampleRate);
+            double reach = 2 * std::sin(std::numbers::pi * std::min(frequency, 5000.0) / sampleRate);
             low += reach * band;
             band += reach * (white(chance) - low - band / narrow);
             sample += loudness * left(seconds) * band;
