@@ -1,0 +1,210 @@
+#include "engine/audio/Audio.h"
+
+#include "engine/base/Content.h"
+#include "engine/base/Log.h"
+
+#include <SDL.h>
+
+#include <cstring>
+
+static const int sampleRate = 44100;
+static const double sameMoment = 0.03; // seconds
+
+Audio::Audio() : arrangements(Content::Read<decltype(arrangements)>(Content::Path("music.json"))) {}
+
+Audio::~Audio() {
+    if (device) SDL_CloseAudioDevice(device);
+}
+
+void Audio::Open() {
+    SDL_AudioSpec wanted{};
+    wanted.freq = sampleRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 512;
+    wanted.userdata = this;
+    wanted.callback = [](void* audio, Uint8* bytes, int size) {
+        static_cast<Audio*>(audio)->Mix({reinterpret_cast<float*>(bytes), size / sizeof(float)});
+    };
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        // Nobody hears the dummy device, so nothing needs to be mixed for it.
+        if (!std::strcmp(SDL_GetCurrentAudioDriver(), "dummy")) return;
+        device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
+    }
+    if (device)
+        SDL_PauseAudioDevice(device, paused);
+    else
+        LogWarning("The game stays silent: {}", SDL_GetError());
+}
+
+Audio::Effect& Audio::Load(const std::string& name) {
+    auto [entry, isNew] = effects.try_emplace(name);
+    Effect& effect = entry->second;
+    if (!isNew) return effect;
+    SDL_AudioSpec format;
+    Uint8* bytes = nullptr;
+    Uint32 size = 0;
+    auto file = Content::Generated() / "sounds" / (name + ".wav");
+    if (SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) {
+        auto samples = reinterpret_cast<const int16_t*>(bytes);
+        for (size_t i = 0; i < size / sizeof(int16_t); i++) effect.samples.push_back(samples[i] / 32768.f);
+        SDL_FreeWAV(bytes);
+    } else {
+        LogWarning("No sound \"{}\": {}", name, SDL_GetError());
+    }
+    return effect;
+}
+
+Audio::Voice Audio::Play(const std::string& name, int times, double pitch) {
+    Effect& effect = Load(name);
+    if (effect.samples.empty()) return 0;
+    if (times == 1) {
+        if (effect.lastVoice && now - effect.lastStart < sameMoment) return effect.lastVoice;
+        effect.lastStart = now;
+        effect.lastVoice = lastVoice + 1;
+    }
+    double seconds = times ? times * effect.samples.size() / pitch / sampleRate : INFINITY;
+    std::lock_guard lock(voicesLock);
+    voices[++lastVoice] = {&effect.samples, times, pitch, seconds};
+    return lastVoice;
+}
+
+bool Audio::Playing(Voice voice) const {
+    auto found = voices.find(voice);
+    return found != voices.end() && !found->second.stopped;
+}
+
+void Audio::Stop(Voice voice) {
+    std::lock_guard lock(voicesLock);
+    if (auto found = voices.find(voice); found != voices.end()) found->second.Stop();
+}
+
+void Audio::StopEffects() {
+    std::lock_guard lock(voicesLock);
+    for (auto& [id, voice] : voices)
+        if (voice.times == 1) voice.Stop();
+}
+
+bool Audio::PlayMusic(const std::string& name, double fadeSeconds, int times) {
+    if (!arrangements.contains(name)) {
+        LogWarning("No music \"{}\" in music.json", name);
+        return false;
+    }
+    Piece piece{name, fadeSeconds, times};
+    if (music && fadeSeconds > 0) {
+        nextMusic = piece;
+        fadeChange = -1 / fadeSeconds;
+    } else {
+        fade = 1;
+        fadeChange = 0;
+        Start(piece);
+    }
+    return true;
+}
+
+void Audio::Start(const Piece& piece) {
+    StopMusic();
+    music = piece;
+    auto file = Content::Generated() / "music" / (arrangements[piece.name] + ".mid");
+    loadingTune = std::async(std::launch::async, [file] { return std::make_unique<Tune>(file); });
+    musicSecondsLeft = INFINITY;
+    if (piece.times) {
+        SetTune(loadingTune.get());
+        musicSecondsLeft = piece.times * tune->Seconds();
+    }
+}
+
+void Audio::StopMusic(double fadeSeconds) {
+    nextMusic.reset();
+    if (music && fadeSeconds > 0) {
+        fadeChange = -1 / fadeSeconds;
+    } else {
+        music.reset();
+        loadingTune = {};
+        SetTune(nullptr);
+    }
+}
+
+void Audio::SetTune(std::unique_ptr<Tune> newTune) {
+    std::lock_guard lock(tuneLock);
+    tune = std::move(newTune);
+}
+
+void Audio::SetPaused(bool paused) {
+    this->paused = paused;
+    if (device) SDL_PauseAudioDevice(device, paused);
+}
+
+void Audio::SetVolume(SoundGroup group, double volume) {
+    decibels[int(group)] = 20 * std::log10(std::clamp(volume, 0.0001, 1.0));
+}
+
+float Audio::Gain(SoundGroup group) const {
+    return muted ? 0 : float(std::pow(10, (Decibels(group) + Decibels(SoundGroup::Master)) / 20));
+}
+
+void Audio::Update(double realSeconds) {
+    if (paused) return;
+    now += realSeconds;
+    {
+        std::lock_guard lock(voicesLock);
+        for (auto& [id, voice] : voices) voice.secondsLeft -= realSeconds;
+        std::erase_if(voices, [](auto& voice) { return voice.second.secondsLeft <= 0; });
+    }
+    UpdateMusic(realSeconds);
+    musicGain = Gain(SoundGroup::Music) * float(fade);
+    effectsGain = Gain(SoundGroup::Effects);
+}
+
+void Audio::UpdateMusic(double seconds) {
+    if (loadingTune.valid() && loadingTune.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        SetTune(loadingTune.get());
+    fade = std::clamp(fade + fadeChange * seconds, 0.0, 1.0);
+    musicSecondsLeft -= seconds;
+    if (!music || (fade > 0 && musicSecondsLeft > 0)) return;
+    if (auto next = nextMusic) {
+        fade = 0;
+        fadeChange = 1 / next->fadeSeconds;
+        Start(*next);
+    } else {
+        StopMusic();
+    }
+}
+
+// Many sounds at once get denser, not distorted: what is loud bends towards full volume and never passes it.
+static float Limit(float sample) {
+    const float bend = 0.7f;
+    float loudness = std::abs(sample);
+    if (loudness <= bend) return sample;
+    return std::copysign(bend + (1 - bend) * std::tanh((loudness - bend) / (1 - bend)), sample);
+}
+
+void Audio::Mix(std::span<float> stereo) {
+    std::fill(stereo.begin(), stereo.end(), 0.f);
+    {
+        std::lock_guard lock(tuneLock);
+        if (tune) tune->Render(stereo);
+    }
+    for (size_t i = 0; i < stereo.size(); i += 2) {
+        heardMusicGain += (musicGain - heardMusicGain) * 0.005f;
+        stereo[i] *= heardMusicGain;
+        stereo[i + 1] *= heardMusicGain;
+    }
+    {
+        std::lock_guard lock(voicesLock);
+        float gain = effectsGain;
+        for (auto& [id, voice] : voices) {
+            auto& samples = *voice.samples;
+            for (size_t i = 0; i < stereo.size(); i += 2, voice.position += voice.pitch) {
+                auto whole = size_t(voice.position);
+                if (voice.times && whole >= voice.times * samples.size()) break;
+                float share = float(voice.position - double(whole));
+                float sample = std::lerp(samples[whole % samples.size()], samples[(whole + 1) % samples.size()], share);
+                if (voice.stopped) voice.gain *= 0.99f;
+                stereo[i] += sample * gain * voice.gain;
+                stereo[i + 1] += sample * gain * voice.gain;
+            }
+        }
+    }
+    for (float& sample : stereo) sample = Limit(sample);
+}

@@ -1,0 +1,203 @@
+#include "engine/text/Font.h"
+
+#include "engine/base/Content.h"
+#include "engine/base/Log.h"
+#include "engine/text/DistanceField.h"
+#include "engine/text/RichText.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+#include FT_TRUETYPE_TABLES_H
+#include <hb-ft.h>
+
+namespace {
+constexpr int emPixels = 64; // of the distance fields: sharp for titles on a large phone, small enough for Chinese
+
+struct FaceRecord {
+    RECORD(FaceRecord, file, index, bolder)
+    std::string file;
+    std::map<std::string, int> index; // by language, in files that hold several faces
+    float bolder = 0;
+};
+
+struct Material {
+    RECORD(Material, color, outline, outlineWidth, shadow, shadowOffset, underline, strike)
+    std::string color, outline, shadow;
+    std::optional<float> outlineWidth;
+    std::optional<std::array<float, 2>> shadowOffset;
+    std::optional<bool> underline, strike;
+};
+
+struct FontsRecord {
+    RECORD(FontsRecord, folders, fonts, materials, sprites)
+    std::vector<std::string> folders; // where the system keeps its fonts
+    OrderedMap<std::string, std::vector<FaceRecord>> fonts;
+    std::map<std::string, Material, std::less<>> materials;
+    std::vector<std::string> sprites;
+};
+
+struct State {
+    FontsRecord record;
+    std::string language = "en";
+    std::map<std::pair<std::string, int>, Face> faces;
+    std::vector<std::pair<std::string, Font>> fonts;
+
+    State() : record(Content::Read<FontsRecord>(Content::Path("fonts.json"))) { ChainFaces(); }
+
+    void ChainFaces() {
+        fonts.clear();
+        for (auto& [name, chain] : record.fonts) {
+            Font& font = fonts.emplace_back(name, Font()).second;
+            for (auto& [file, indices, bolder] : chain) {
+                auto found = indices.find(language);
+                int index = found != indices.end() ? found->second : 0;
+                auto face = faces.find({file, index});
+                if (face == faces.end()) face = faces.try_emplace({file, index}, PathTo(file), index, bolder).first;
+                font.faces.push_back(&face->second);
+            }
+            font.capitalHeight = font.faces.at(0)->CapitalHeight();
+            font.lineHeight = font.faces[0]->LineHeight();
+            font.wideMarks = language.starts_with("zh") || language == "ja";
+        }
+    }
+
+    std::filesystem::path PathTo(const std::string& file) const {
+        if (auto path = Content::Fonts() / file; exists(path)) return path;
+        std::error_code none;
+        for (auto& folder : record.folders)
+            for (auto& entry : std::filesystem::recursive_directory_iterator(folder, none))
+                if (entry.path().filename() == file) return entry.path();
+        return file;
+    }
+};
+
+void Set(Color& color, const std::string& text) {
+    if (text.empty()) return;
+    if (auto parsed = ParseColor(text))
+        color = *parsed;
+    else
+        LogError("fonts.json: \"{}\" is no colour, one looks like #A6E57A", text);
+}
+
+State& TheFonts() {
+    static State state;
+    return state;
+}
+
+FT_Library Library() {
+    static std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library(
+        [] {
+            FT_Library made = nullptr;
+            FT_Init_FreeType(&made);
+            return made;
+        }(),
+        FT_Done_FreeType);
+    return library.get();
+}
+} // namespace
+
+const float Face::fieldRange = 2.f * DistanceField::reach / emPixels;
+
+Face::~Face() {
+    hb_font_destroy(shaper);
+    if (face) FT_Done_Face(face);
+}
+
+bool Face::Open() {
+    if (tried) return face;
+    tried = true;
+    if (FT_New_Face(Library(), file.c_str(), index, &face)) {
+        LogError("The font {} (face {}) can't be read, its letters will be missing", file.string(), index);
+        return false;
+    }
+    FT_Set_Pixel_Sizes(face, 0, emPixels);
+    hb_face_t* tables = hb_ft_face_create_referenced(face);
+    shaper = hb_font_create(tables);
+    hb_font_set_scale(shaper, 1000, 1000);
+    hb_face_destroy(tables);
+    return true;
+}
+
+bool Face::Has(char32_t character) { return Open() && FT_Get_Char_Index(face, character); }
+
+hb_font_t* Face::Shaper() { return Open() ? shaper : hb_font_get_empty(); }
+
+float Face::CapitalHeight() {
+    auto* table = Open() ? static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2)) : nullptr;
+    return table && table->sCapHeight ? float(table->sCapHeight) / face->units_per_EM : 0.7f;
+}
+
+float Face::LineHeight() { return Open() ? float(face->height) / face->units_per_EM : 1.3f; }
+
+const Glyph& Face::Find(uint32_t index) {
+    auto [found, isNew] = glyphs.try_emplace(index);
+    Glyph& glyph = found->second;
+    if (!isNew || !Open() || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return glyph;
+
+    FT_GlyphSlot slot = face->glyph;
+    if (bolder > 0) {
+        auto strength = FT_Pos(bolder * emPixels * 64);
+        FT_Outline_Embolden(&slot->outline, strength);
+        FT_Outline_Translate(&slot->outline, -strength / 2, -strength / 2);
+    }
+    if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || slot->bitmap.width == 0) return glyph;
+
+    const FT_Bitmap& bitmap = slot->bitmap;
+    DistanceField field({bitmap.buffer, size_t(bitmap.pitch) * bitmap.rows}, int(bitmap.width), int(bitmap.rows),
+                        bitmap.pitch);
+    auto place = Fonts::Glyphs().Add(field.width, field.height, field.pixels);
+    if (!place) return glyph;
+    glyph.place = *place;
+    constexpr int margin = DistanceField::reach;
+    Vec2 size = Vec2{float(field.width), float(field.height)} / emPixels;
+    Vec2 upperLeft = Vec2{float(slot->bitmap_left - margin), float(slot->bitmap_top + margin)} / emPixels;
+    glyph.area = {upperLeft - Vec2{0, size.y}, upperLeft + Vec2{size.x, 0}};
+    return glyph;
+}
+
+Face* Font::FaceFor(char32_t character) const {
+    if (wideMarks && character >= U'\u2010' && character <= U'\u2027' && faces.back()->Has(character))
+        return faces.back();
+    auto found = std::ranges::find_if(faces, [&](Face* face) { return face->Has(character); });
+    return found != faces.end() ? *found : nullptr;
+}
+
+void Fonts::SetLanguage(std::string_view language) {
+    TheFonts().language = language;
+    TheFonts().ChainFaces();
+}
+
+const std::string& Fonts::Language() { return TheFonts().language; }
+
+const Font& Fonts::Find(std::string_view name) {
+    auto& fonts = TheFonts().fonts;
+    for (auto& [itsName, font] : fonts)
+        if (itsName == name) return font;
+    return fonts.at(0).second;
+}
+
+bool Fonts::ApplyMaterial(std::string_view name, TextStyle& style) {
+    auto& materials = TheFonts().record.materials;
+    auto found = materials.find(name);
+    if (found == materials.end()) return false;
+    const Material& material = found->second;
+    Set(style.color, material.color);
+    Set(style.outline, material.outline);
+    style.outlineWidth = material.outlineWidth.value_or(style.outlineWidth);
+    Set(style.shadow, material.shadow);
+    if (auto& offset = material.shadowOffset) style.shadowOffset = {(*offset)[0], (*offset)[1]};
+    style.underline = material.underline.value_or(style.underline);
+    style.strike = material.strike.value_or(style.strike);
+    return true;
+}
+
+std::string Fonts::SpriteName(size_t index) {
+    auto& sprites = TheFonts().record.sprites;
+    return index < sprites.size() ? sprites[index] : "";
+}
+
+Atlas& Fonts::Glyphs() {
+    static Atlas atlas(Atlas::Kind::Glyphs);
+    return atlas;
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/draw/Atlas.h"
+#include "engine/text/TextLayout.h"
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+struct FT_FaceRec_;
+struct hb_font_t;
+
+// A letter's distance field and the area that it covers, in ems from the pen. Blanks have an empty area.
+struct Glyph {
+    AtlasPlace place;
+    Rect area;
+};
+
+// One font file. Opened when it is first asked for a character; a letter's distance field is made when it is first
+// shown.
+class Face {
+public:
+    static const float fieldRange; // how many ems the distance field's whole range spans
+
+    Face(std::filesystem::path file, int index, float bolder) : file(std::move(file)), index(index), bolder(bolder) {}
+    ~Face();
+    Face(const Face&) = delete;
+
+    bool Has(char32_t character);
+    const Glyph& Find(uint32_t glyph);
+    hb_font_t* Shaper(); // its units are thousandths of an em
+    float CapitalHeight();
+    float LineHeight();
+
+private:
+    bool Open();
+
+    std::filesystem::path file;
+    int index;
+    float bolder; // in ems, for faces that are too light beside the others
+    bool tried = false;
+    FT_FaceRec_* face = nullptr;
+    hb_font_t* shaper = nullptr;
+    std::unordered_map<uint32_t, Glyph> glyphs;
+};
+
+// Faces that are asked in order for each character.
+struct Font {
+    std::vector<Face*> faces;
+    float capitalHeight = 0, lineHeight = 0; // in ems, those of the first face
+    bool wideMarks = false; // quotes, dashes and dots are as wide as Chinese letters, so the last face is asked first
+
+    Face* FaceFor(char32_t character) const; // none if no face has it
+};
+
+// All that `content/fonts.json` names: fonts, styles for <material="name"> and pictures for <sprite=3>.
+class Fonts {
+public:
+    // The language decides which shapes Chinese characters have and where lines break: "en", "ja", "zh-TW".
+    static void SetLanguage(std::string_view language);
+    static const std::string& Language();
+
+    // An unknown name gets the first font.
+    static const Font& Find(std::string_view name = {});
+
+    // Changes what the named style sets; false if there is none.
+    static bool ApplyMaterial(std::string_view name, TextStyle& style);
+    static std::string SpriteName(size_t index);
+
+    // Where the letters' distance fields lie.
+    static Atlas& Glyphs();
+};

@@ -1,0 +1,152 @@
+#include "engine/text/TextShaper.h"
+
+#include "engine/draw/Picture.h"
+#include "engine/text/Font.h"
+
+#include <hb.h>
+#include <unicode/brkiter.h>
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
+
+namespace {
+constexpr float pictureSize = 1.15f; // times the letters' size
+
+// Calls `found` with each boundary, in bytes.
+void ForEachBoundary(icu::BreakIterator& iterator, const std::string& text, auto found) {
+    UErrorCode error = U_ZERO_ERROR;
+    UText* view = utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &error);
+    iterator.setText(view, error);
+    for (int at = iterator.first(); at != icu::BreakIterator::DONE; at = iterator.next()) found(size_t(at));
+    utext_close(view);
+}
+
+char32_t LetterAt(const std::string& text, size_t at) {
+    char32_t letter;
+    U8_GET_UNSAFE(text.data(), at, letter);
+    return letter;
+}
+} // namespace
+
+void TextShaper::Shape(std::string_view source, const TextStyle& style) {
+    rich.Read(source, style);
+    letters.clear(), breaks.clear();
+    FindCharacters();
+
+    // Letters of the same font file are shaped together whatever their colour, so that they don't shift when a part of
+    // a word is coloured or hidden.
+    const std::string& text = rich.text;
+    size_t begin = 0;
+    Face* face = nullptr;
+    for (size_t at = 0, next; at < text.size(); at = next) {
+        for (next = at + 1; next < text.size() && bytes[next].character == bytes[at].character;) next++;
+        char32_t letter = LetterAt(text, at);
+        bool hasFace = letter != '\n' && !bytes[at].look->picture;
+        if (hasFace && face && u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) continue;
+        Face* its = hasFace ? bytes[at].look->font->FaceFor(letter) : nullptr;
+        if (its && its == face) continue;
+        ShapeRun(begin, at, face);
+        begin = at;
+        face = its;
+        if (its) continue;
+        begin = next;
+        if (letter == '\n')
+            Add(at).newLine = true;
+        else
+            AddPicture(at, next);
+    }
+    ShapeRun(begin, text.size(), face);
+}
+
+// Numbers the characters as readers count them: an accent or a joined emoji is no character of its own.
+void TextShaper::FindCharacters() {
+    const std::string& text = rich.text;
+    bytes.resize(text.size());
+    size_t at = 0;
+    for (auto& stretch : rich.stretches)
+        for (; at < stretch.end; at++) bytes[at] = {int(at), &stretch.look};
+    characters = int(text.size());
+    if (std::ranges::all_of(text, [](char c) { return uint8_t(c) < 128; })) return;
+
+    static UErrorCode error = U_ZERO_ERROR;
+    static std::unique_ptr<icu::BreakIterator> iterator(
+        icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
+    characters = -1;
+    at = 0;
+    ForEachBoundary(*iterator, text, [&](size_t boundary) {
+        for (; at < boundary; at++) bytes[at].character = characters;
+        characters++;
+    });
+}
+
+bool TextShaper::MayBreakBefore(size_t letter) {
+    if (breaks.empty()) FindBreaks();
+    return letter > 0 && letters[letter].byte != letters[letter - 1].byte && breaks[letters[letter].byte];
+}
+
+void TextShaper::FindBreaks() {
+    static std::string language;
+    static std::unique_ptr<icu::BreakIterator> iterator;
+    if (!iterator || language != Fonts::Language()) {
+        language = Fonts::Language();
+        UErrorCode error = U_ZERO_ERROR;
+        iterator.reset(icu::BreakIterator::createLineInstance(icu::Locale(language.c_str()), error));
+    }
+    const std::string& text = rich.text;
+    breaks.assign(text.size() + 1, false);
+    ForEachBoundary(*iterator, text, [&](size_t at) {
+        // Korean may be broken within words too, but reads better when it isn't.
+        breaks[at] = language != "ko" || (at > 0 && text[at - 1] == ' ');
+    });
+}
+
+ShapedLetter& TextShaper::Add(size_t byte) {
+    return letters.emplace_back(
+        ShapedLetter{.look = bytes[byte].look, .byte = byte, .character = bytes[byte].character});
+}
+
+void TextShaper::ShapeRun(size_t begin, size_t end, Face* face) {
+    if (begin == end) return;
+    static const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> owner(hb_buffer_create(),
+                                                                                  hb_buffer_destroy);
+    hb_buffer_t* buffer = owner.get();
+    const std::string& text = rich.text;
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf8(buffer, text.data(), int(text.size()), unsigned(begin), int(end - begin));
+    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    hb_buffer_set_language(buffer, hb_language_from_string(Fonts::Language().c_str(), -1));
+    hb_buffer_guess_segment_properties(buffer);
+    // Joined letters could be neither coloured nor shown one by one.
+    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)}};
+    hb_shape(face->Shaper(), buffer, features, std::size(features));
+
+    unsigned count;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+    for (unsigned i = 0; i < count; i++) {
+        ShapedLetter& letter = Add(infos[i].cluster);
+        const TextStyle& style = letter.look->style;
+        float unit = style.size / 1000;
+        letter.face = face;
+        letter.glyph = infos[i].codepoint;
+        letter.offset = Vec2{float(positions[i].x_offset), float(positions[i].y_offset)} * unit;
+        letter.advance = float(positions[i].x_advance) * unit;
+        if (i + 1 == count || infos[i + 1].cluster != infos[i].cluster) letter.advance += style.letterSpacing;
+        letter.blank = u_isUWhiteSpace(LetterAt(text, letter.byte));
+    }
+}
+
+// An inline picture, or an emoji of a player's name: pictures can be found by their code points.
+void TextShaper::AddPicture(size_t begin, size_t end) {
+    ShapedLetter& letter = Add(begin);
+    letter.picture = letter.look->picture;
+    if (!letter.picture) {
+        std::string name;
+        for (size_t at = begin; at < end;) {
+            char32_t part;
+            U8_NEXT_UNSAFE(rich.text.data(), at, part);
+            name += fmt::format("{}{:04x}", name.empty() ? "" : "-", uint32_t(part));
+        }
+        letter.picture = Pictures::Find(name);
+    }
+    if (letter.picture) letter.advance = letter.look->style.size * pictureSize + letter.look->style.letterSpacing;
+}
