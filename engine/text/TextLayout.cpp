@@ -172,8 +172,8 @@ TextLayout LayOutText(std::string_view richText, const TextStyle& style, Vec2 bo
         return lines.wordsWhole && (box.x <= 0 || lines.width * scale <= box.x + 0.01f) &&
                (box.y <= 0 || height <= box.y + 0.01f);
     };
-    while (!fits() && style.smallestSize > 0 && style.size * scale > style.smallestSize)
-        scale = std::max(scale * 0.96f, style.smallestSize / style.size);
+    float smallest = style.smallestSize > 0 ? style.smallestSize / style.size : 1;
+    while (!fits() && scale > smallest) scale = std::max(scale * 0.96f, smallest);
 
     TextLayout layout;
     layout.size = Vec2{lines.width, lines.sizes * lineHeight} * scale;

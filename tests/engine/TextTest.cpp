@@ -109,7 +109,9 @@ TEST_F(TextTest, ShrinksUntilItFits) {
     EXPECT_EQ(LayOutText(text, style, {300, 45}).lines, 1);
     EXPECT_LE(LayOutText(text, style, {300, 45}).size.x, 300.1f);
     // No smaller than allowed, though it sticks out then.
-    EXPECT_FLOAT_EQ(LayOutText(text, style, {20, 45}).size.x, LayOutText(text, {.size = 12}, {}).size.x);
+    float least = LayOutText(text, {.size = 12}, {}).size.x;
+    for (style.size = 12; style.size < 60; style.size++)
+        EXPECT_NEAR(LayOutText(text, style, {20, 45}).size.x, least, 0.01f);
 }
 
 // A typewriter moves the tag through the text.
