@@ -65,7 +65,7 @@ Audio::Voice Audio::Play(const std::string& name, int times, double pitch) {
     }
     double seconds = times ? times * effect.samples.size() / pitch / sampleRate : INFINITY;
     std::lock_guard lock(voicesLock);
-    voices[++lastVoice] = {&effect.samples, times, pitch, seconds};
+    voices[++lastVoice] = {&effect.samples, times, pitch, seconds, times ? 1.f : 0.f};
     return lastVoice;
 }
 
@@ -200,7 +200,7 @@ void Audio::Mix(std::span<float> stereo) {
                 if (voice.times && whole >= voice.times * samples.size()) break;
                 float share = float(voice.position - double(whole));
                 float sample = std::lerp(samples[whole % samples.size()], samples[(whole + 1) % samples.size()], share);
-                if (voice.stopped) voice.gain *= 0.99f;
+                voice.gain += ((voice.stopped ? 0 : 1) - voice.gain) * 0.01f;
                 stereo[i] += sample * gain * voice.gain;
                 stereo[i + 1] += sample * gain * voice.gain;
             }

@@ -65,11 +65,10 @@ private:
         int times;
         double pitch;
         double secondsLeft;
+        float gain;          // loops begin and stopped sounds end within a moment, since sudden edges click
         double position = 0; // in samples, across all times
         bool stopped = false;
-        float gain = 1;
 
-        // Leaves a moment to fade, since a sudden end clicks.
         void Stop() { stopped = true, secondsLeft = 0.02; }
     };
     struct Piece {

@@ -23,7 +23,7 @@ static void EndTracksInTime(std::string& midi) {
 Tune::Tune(const std::filesystem::path& midiFile) : settings(new_fluid_settings()) {
     for (int level : {FLUID_WARN, FLUID_INFO, FLUID_DBG}) fluid_set_log_function(level, nullptr, nullptr);
     fluid_settings_setnum(settings.get(), "synth.sample-rate", sampleRate);
-    fluid_settings_setnum(settings.get(), "synth.gain", 0.6);
+    fluid_settings_setnum(settings.get(), "synth.gain", 1.2);
     fluid_settings_setint(settings.get(), "player.reset-synth", 0); // let the last notes ring into the repeat
     synth.reset(new_fluid_synth(settings.get()));
 

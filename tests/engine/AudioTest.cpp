@@ -112,7 +112,9 @@ TEST_F(AudioTest, MusicFadesFromPieceToPiece) {
     EXPECT_LT(Listen(0.5).peak, 0.001);
 }
 
-TEST_F(AudioTest, CountedMusicEndsOnTheGamesClock) {
+TEST_F(AudioTest, CountedMusicEndsOnTheGamesClockWithoutADevice) {
+    setenv("SDL_AUDIODRIVER", "no such driver", true);
+    audio.Open();
     audio.PlayMusic(piece, 1, 2);
     audio.SetPaused(true);
     audio.Update(1000);
