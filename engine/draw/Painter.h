@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+class Graphic;
 struct Picture;
 struct TextLayout;
 
@@ -57,6 +58,7 @@ public:
         float grey = 0;
         Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};    // in the screen's pixels
         int layer = 0, order = 0;   // what is drawn is sorted under them
+        bool touchable = true;
     };
     State state;
 
@@ -69,6 +71,16 @@ public:
     void EndGroup();
     size_t GroupDepth() const { return groups.size(); }
 
+    // Where a graphic can be touched. It takes its place in the order like what is drawn.
+    struct Target {
+        Graphic* graphic;
+        Rect area;
+        Matrix place;
+        Rect clip;
+    };
+    void AddTarget(Graphic& graphic, const Rect& area);
+    const std::vector<Target>& Targets() const { return targets; } // the lowest first, once all is sorted
+
     // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
     struct Vertex {
         Vec2 at;                    // the screen's pixels
@@ -78,11 +90,11 @@ public:
         float a, b, c, d;           // what they mean depends on the kind
         float kind;
     };
-    enum class Kind : uint8_t { Picture, Glyph, Box };
+    enum class Kind : uint8_t { Picture, Glyph, Box, Target };
 
     // A run of triangles of one kind, in the order in which it was drawn.
     struct Run {
-        uint32_t first, count;      // of `indices`
+        uint32_t first, count;      // of `indices`, or of the targets
         int32_t layer, order;
         Kind kind;
     };
@@ -103,6 +115,7 @@ private:
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Run> runs;
+    std::vector<Target> targets;
     std::vector<Group> groups;
     int layer = 0, order = 0;
 };

@@ -15,12 +15,46 @@ public:
         Vec2 at;    // the screen's pixels, y up
     };
     struct Key {
-        std::string name; // as SDL names it: "Escape", "A", "F1"
+        std::string name; // as SDL names it: "Escape", "A", "F1"; a phone's back key is "Escape" too
         bool down;
+    };
+    struct Wheel {
+        Vec2 at;
+        float notches; // above 0 away from the player
     };
 
     static void Add(const Touch& touch);
     static void Add(const Key& key);
-    static void AddText(const std::string& text);       // typed into the focused field
+    static void AddText(const std::string& text); // typed into the focused field
     static void AddWheel(Vec2 at, float notches);
+
+    // What came in since the frame before.
+    struct News {
+        std::vector<Touch> touches;
+        std::vector<Key> keys;
+        std::vector<Wheel> wheel;
+        std::string text;
+    };
+    static const News& New() { return now; }
+    static bool Released(std::string_view key); // in this frame
+
+    // The fingers that lie on the screen, in the order in which they came down.
+    struct Finger {
+        int number;
+        Vec2 at;
+    };
+    static const std::vector<Finger>& Fingers() { return fingers; }
+    static const Finger* Find(int finger);
+    // Where the mouse or the first finger is, or was last.
+    static Vec2 Pointer() { return pointer; }
+
+    // Begins a frame with what was reported until here.
+    static void Next();
+    // Forgets everything.
+    static void Reset();
+
+private:
+    inline static News coming, now;
+    inline static std::vector<Finger> fingers;
+    inline static Vec2 pointer;
 };

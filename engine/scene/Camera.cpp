@@ -27,6 +27,10 @@ Matrix Camera::MainView() {
     return Main() ? Main()->View() : ViewFrom({}, Camera().halfHeight);
 }
 
+Vec2 Camera::Inside(const SceneObject& object, Vec2 screen) {
+    return (MainView() * object.WorldPlace()).Inverse() * screen;
+}
+
 Matrix Camera::View() const {
     return ViewFrom(object->WorldPlace(), halfHeight);
 }
@@ -50,8 +54,9 @@ void Canvas::Arrange() {
     object->size = Screen::size / Scale();
 }
 
-void Canvas::Draw(Painter& painter) {
-    painter.BeginGroup(SortingLayer(layer), order);
+void Canvas::BeginDraw(Painter& painter) {
+    painter.state.layer = SortingLayer(layer);
+    painter.state.order = order;
 }
 
 int SortingLayer(std::string_view name) {

@@ -21,6 +21,8 @@ public:
     static Camera* Main();
     // From the world to the screen; a camera at the origin if there is none.
     static Matrix MainView();
+    // Where a point of the screen lies in an object's own space.
+    static Vec2 Inside(const SceneObject& object, Vec2 screen);
 
     Matrix View() const;
     Vec2 ToWorld(Vec2 screen) const { return View().Inverse() * screen; }
@@ -47,7 +49,7 @@ public:
 private:
     void Created() override { Arrange(); }
     void Arrange() override;
-    void Draw(Painter& painter) override;
+    void BeginDraw(Painter& painter) override;
 };
 
 // The place of a sorting layer in content/layers.json; the first is the lowest.

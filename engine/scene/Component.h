@@ -41,6 +41,9 @@ protected:
     // Gives its children their places and sizes. Parents come before children.
     virtual void Arrange() {}
     virtual void BeforeDraw() {}
+    // Changes how its object and all below it are drawn (alpha, order, place), whichever component comes first.
+    virtual void BeginDraw(Painter&) {}
+    // What it changes in the painter's state holds for later components and all below.
     virtual void Draw(Painter&) {}
     virtual void Disabled() {}
     virtual void Destroyed() {}

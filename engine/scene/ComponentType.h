@@ -72,7 +72,7 @@ struct ComponentType {
     };
     // The steps of a frame that this kind takes part in.
     struct Steps {
-        bool update, animate, lateUpdate, arrange, beforeDraw, draw;
+        bool update, animate, lateUpdate, arrange, beforeDraw, beginDraw, draw;
     };
 
     std::string_view name;
@@ -90,7 +90,8 @@ struct ComponentType {
     static std::vector<std::string> Names();
     static bool Register(std::string_view name, const ComponentType& (*type)());
 
-    template <class C, class M> void Add(std::string_view memberName, M C::*field) {
+    // `C` is the component, `Owner` where the member stands: itself or one of its bases.
+    template <class C, class Owner, class M> void Add(std::string_view memberName, M Owner::*field) {
         members.push_back({memberName,
                            [field](Component& component, const Attribute& attribute) {
                                auto& self = static_cast<C&>(component);
@@ -101,7 +102,7 @@ struct ComponentType {
                            },
                            {}});
     }
-    template <class C> void Add(std::string_view memberName, void (C::*action)()) {
+    template <class C, class Owner> void Add(std::string_view memberName, void (Owner::*action)()) {
         members.push_back({memberName, {}, {}, [action](Component& component) { (static_cast<C&>(component).*action)(); }});
     }
     template <class T> static std::unique_ptr<Component> Create() { return std::make_unique<T>(); }
@@ -123,7 +124,7 @@ public:                                                                         
                                ComponentType::Creator<Name>(),                                                        \
                                {COMPONENT_STEP(Update), COMPONENT_STEP(Animate), COMPONENT_STEP(LateUpdate),          \
                                 COMPONENT_STEP(Arrange), COMPONENT_STEP(BeforeDraw),                                  \
-                                !std::is_same_v<decltype(&Self::Draw), void (Component::*)(Painter&)>},               \
+                                COMPONENT_DRAW_STEP(BeginDraw), COMPONENT_DRAW_STEP(Draw)},                           \
                                {}};                                                                                   \
             FOR_EACH(COMPONENT_MEMBER, __VA_ARGS__)                                                                   \
             return made;                                                                                              \
@@ -136,4 +137,5 @@ private:                                                                        
     inline static const bool registered = ComponentType::Register(#Name, &StaticType);
 
 #define COMPONENT_STEP(step) !std::is_same_v<decltype(&Self::step), void (Component::*)()>
-#define COMPONENT_MEMBER(member) made.Add(#member, &Self::member);
+#define COMPONENT_DRAW_STEP(step) !std::is_same_v<decltype(&Self::step), void (Component::*)(Painter&)>
+#define COMPONENT_MEMBER(member) made.Add<Self>(#member, &Self::member);

@@ -48,6 +48,7 @@ void World::Frame(double seconds, Painter* painter) {
         painter->Clear();
         Draw(*painter, root, Camera::MainView());
         painter->Sort();
+        drawn(*painter);
     }
 
     routines.RunEndOfFrame();
@@ -111,7 +112,6 @@ void World::Draw(Painter& painter, SceneObject& from, const Matrix& view) {
              from.parent ? from.parent->RectSize() : Vec2{});
 }
 
-// What a component changes in the painter's state holds for its object's later components and all below.
 void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer, Vec2 outerSize) {
     if (!object.active) return;
     Vec2 size = object.size, anchor{};
@@ -120,10 +120,12 @@ void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer,
         anchor = outerSize *
                  (object.anchorMin + (object.anchorMax - object.anchorMin) * object.pivot - object.parent->pivot);
     }
-    const Matrix place = outer * Matrix::Place(anchor + object.position, object.turn, object.scale);
     const Painter::State state = painter.state;
     const size_t groups = painter.GroupDepth();
-    painter.state.place = place;
+    painter.state.place = outer * Matrix::Place(anchor + object.position, object.turn, object.scale);
+    for (const auto& component : object.components)
+        if (component->working && component->Type().steps.beginDraw) component->BeginDraw(painter);
+    const Matrix place = painter.state.place;
     for (const auto& component : object.components)
         if (component->working && component->Type().steps.draw) component->Draw(painter);
     for (SceneObject* child : object.Children()) DrawTree(painter, *child, place, size);

@@ -28,6 +28,7 @@ public:
     Event<> animate;
     // After the layout of the UI, before drawing.
     Event<> beforeDraw;
+    Event<const Painter&> drawn;
 
     // Gives the UI below an object its places at once, for those who need a size before the next frame.
     void Arrange(SceneObject& from);

@@ -1,0 +1,47 @@
+#include "engine/input/Input.h"
+
+void Input::Add(const Touch& touch) {
+    // A fast mouse moves many times a frame; where it got to is enough.
+    auto& touches = coming.touches;
+    auto last =
+        std::find_if(touches.rbegin(), touches.rend(), [&](const Touch& t) { return t.finger == touch.finger; });
+    if (touch.phase == Touch::Phase::Move && last != touches.rend() && last->phase == Touch::Phase::Move)
+        *last = touch;
+    else
+        touches.push_back(touch);
+}
+
+void Input::Add(const Key& key) { coming.keys.push_back(key); }
+
+void Input::AddText(const std::string& text) { coming.text += text; }
+
+void Input::AddWheel(Vec2 at, float notches) { coming.wheel.push_back({at, notches}); }
+
+bool Input::Released(std::string_view key) {
+    return std::ranges::any_of(now.keys, [&](const Key& k) { return !k.down && k.name == key; });
+}
+
+const Input::Finger* Input::Find(int finger) {
+    auto found = std::ranges::find(fingers, finger, &Finger::number);
+    return found == fingers.end() ? nullptr : &*found;
+}
+
+void Input::Next() {
+    now = std::exchange(coming, {});
+    for (const Touch& touch : now.touches) {
+        if (touch.finger == 0) pointer = touch.at;
+        auto finger = std::ranges::find(fingers, touch.finger, &Finger::number);
+        if (touch.phase == Touch::Phase::Move) {
+            if (finger != fingers.end()) finger->at = touch.at;
+            continue;
+        }
+        if (finger != fingers.end()) fingers.erase(finger);
+        if (touch.phase == Touch::Phase::Down) fingers.push_back({touch.finger, touch.at});
+    }
+}
+
+void Input::Reset() {
+    coming = now = {};
+    fingers.clear();
+    pointer = {};
+}

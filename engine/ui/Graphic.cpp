@@ -1,0 +1,11 @@
+#include "engine/ui/Graphic.h"
+
+#include "engine/draw/Painter.h"
+
+void Graphic::Draw(Painter& painter) {
+    if (touch && painter.state.touchable) painter.AddTarget(*this, object->LocalRect().Grown(touchMargin));
+    const float alpha = painter.state.alpha;
+    painter.state.alpha *= color.a;
+    if (painter.state.alpha > 0) Paint(painter);
+    painter.state.alpha = alpha;
+}

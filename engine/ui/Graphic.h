@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// What can be seen in the UI. Touches fall on the topmost graphic that takes them, however transparent it is.
+class Graphic : public Component {
+    COMPONENT(Graphic, Component, color, touch, touchMargin)
+
+public:
+    Color color;
+    bool touch = true;
+    float touchMargin = 0; // how far beyond its edges small things can be touched
+
+protected:
+    void Draw(Painter& painter) override;
+    // Its opacity is in the painter's state already.
+    virtual void Paint(Painter&) = 0;
+    Color Opaque() const { return {color.r, color.g, color.b}; }
+};
+
+// Takes touches and shows nothing: a cover while the player must wait, or a larger area around small things.
+class TouchArea : public Graphic {
+    COMPONENT(TouchArea, Graphic)
+
+    void Paint(Painter&) override {}
+};

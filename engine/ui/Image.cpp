@@ -1,0 +1,31 @@
+#include "engine/ui/Image.h"
+
+#include "engine/base/Content.h"
+
+void ReadField(const Attribute& attribute, SceneObject&, const Picture*& value) {
+    value = attribute.text.empty() ? nullptr : Pictures::Find(attribute.text);
+    if (!value && !attribute.text.empty())
+        attribute.Fail("no such picture; there are " + Closest(attribute.text, Pictures::Names()));
+}
+
+const EnumNames& NamesOf(Fill::Kind) {
+    static const EnumNames names("All, Left, Right, Bottom, Top, Clockwise, CounterClockwise", {0, 1, 2, 3, 4, 5, 6});
+    return names;
+}
+
+void Image::SetNativeSize(float factor) {
+    if (Shown()) object->SetRectSize(Shown()->size * factor);
+}
+
+void Image::Draw(Painter& painter) {
+    if (Shown()) Graphic::Draw(painter);
+}
+
+void Image::Paint(Painter& painter) {
+    Rect area = object->LocalRect();
+    if (keepAspect) {
+        Vec2 fit = area.Size() / Shown()->size;
+        area = Rect::Around(area.Centre(), Shown()->size * std::min(fit.x, fit.y));
+    }
+    painter.DrawPicture(*Shown(), area, {Opaque(), grey, flash, dissolve}, {fill, fillAmount});
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/draw/Painter.h"
+#include "engine/draw/Picture.h"
+#include "engine/ui/Graphic.h"
+
+// In layouts pictures stand by name.
+void ReadField(const Attribute& attribute, SceneObject& object, const Picture*& value);
+const EnumNames& NamesOf(Fill::Kind);
+
+// A picture in the UI. Without one it neither shows anything nor takes touches.
+class Image : public Graphic {
+    COMPONENT(Image, Graphic, picture, keepAspect, grey, flash, dissolve, fill, fillAmount)
+
+public:
+    const Picture* picture = nullptr;
+    const Picture* instead = nullptr; // shown in its place while set
+    bool keepAspect = true;
+    float grey = 0, flash = 0, dissolve = 0; // as in PictureStyle
+    Fill::Kind fill = Fill::Kind::All;
+    float fillAmount = 1;
+
+    void SetPicture(std::string_view name) { picture = Pictures::Find(name); }
+    const Picture* Shown() const { return instead ? instead : picture; }
+    // Gives the object the size that its picture has by itself.
+    void SetNativeSize(float factor = 1);
+
+protected:
+    void Draw(Painter& painter) override;
+    void Paint(Painter& painter) override;
+};

@@ -1,0 +1,35 @@
+#include "engine/ui/Label.h"
+
+#include "engine/draw/Painter.h"
+#include "engine/scene/Camera.h"
+#include "engine/text/Font.h"
+
+bool Label::Refresh(Laid& laid, Vec2 box) {
+    TextStyle style = *this;
+    style.color = Opaque(); // opacity changes all the time, and is added when drawing
+    if (laid.text == text && laid.box == box && laid.style == style && laid.language == Fonts::Language()) return false;
+    laid = {text, Fonts::Language(), style, box, LayOutText(text, style, box)};
+    return true;
+}
+
+TextLayout& Label::Letters() {
+    if (Refresh(shown, object->RectSize())) laidOut(shown.layout);
+    return shown.layout;
+}
+
+Vec2 Label::PreferredSize(float width) {
+    Laid& laid = width > 0 ? wrapped : oneLine;
+    Refresh(laid, {width, 0});
+    return laid.layout.size;
+}
+
+Wish Label::Measure(Axis axis) {
+    float size = axis == Axis::Horizontal ? PreferredSize().x : PreferredSize(object->RectSize().x).y;
+    return {size, size, 0};
+}
+
+std::string Label::LinkAt(Vec2 screen) {
+    return std::string(Letters().LinkAt(Camera::Inside(*object, screen) - object->LocalRect().min));
+}
+
+void Label::Paint(Painter& painter) { painter.DrawText(Letters(), object->LocalRect().min); }

@@ -1,0 +1,46 @@
+#include "engine/ui/LayoutElement.h"
+
+#include "engine/scene/Camera.h"
+#include "engine/ui/LayoutGroup.h"
+
+Wish MeasureObject(SceneObject& object, Axis axis) {
+    float own = Along(object.RectSize(), axis);
+    Wish wish{own, own, 0};
+    auto fitter = object.Get<SizeFitter>();
+    if (fitter && fitter->Working() && fitter->Fits(axis))
+        if (auto measured = object.Get<IMeasured>()) wish = measured->Measure(axis);
+    auto element = object.Get<LayoutElement>();
+    if (!element || !element->Working()) return wish;
+    float min = Along(element->min, axis), preferred = Along(element->preferred, axis);
+    float flexible = Along(element->flexible, axis);
+    // Its own size may be what the group gave it before, so it no longer counts once the element says anything.
+    if (min >= 0 || preferred >= 0 || flexible > 0) wish = {std::max(min, 0.f), std::max({min, preferred, 0.f}), 0};
+    wish.flexible = std::max(flexible, 0.f);
+    return wish;
+}
+
+void SizeFitter::Fit(Axis axis) {
+    auto measured = object->Get<IMeasured>();
+    if (!Working() || !Fits(axis) || !measured) return;
+    Vec2 size = object->RectSize();
+    Along(size, axis) = measured->Measure(axis).preferred;
+    object->SetRectSize(size);
+}
+
+void SizeFitter::Arrange() {
+    if (object->Get<LayoutGroup>()) return; // it asks for its size between placing along one axis and the other
+    Fit(Axis::Horizontal);
+    Fit(Axis::Vertical);
+}
+
+void SafeArea::Arrange() {
+    object->anchorMin = Screen::safeArea.min / Screen::size;
+    object->anchorMax = Screen::safeArea.max / Screen::size;
+    object->position = object->size = {};
+}
+
+void AspectFitter::Arrange() {
+    Vec2 room = object->Parent()->RectSize();
+    bool byHeight = (room.x > room.y * aspect) != cover;
+    object->SetRectSize(byHeight ? Vec2{room.y * aspect, room.y} : Vec2{room.x, room.x / aspect});
+}

@@ -1,0 +1,14 @@
+#include "engine/ui/SpriteRenderer.h"
+
+#include "engine/draw/Painter.h"
+#include "engine/scene/Camera.h"
+#include "engine/ui/Image.h"
+
+void SpriteRenderer::Draw(Painter& painter) {
+    if (!picture) return;
+    const Painter::State state = painter.state;
+    if (!layer.empty()) painter.state.layer = SortingLayer(layer), painter.state.order = 0;
+    painter.state.order += order;
+    painter.DrawPicture(*picture, Area(), {color, grey, flash, dissolve});
+    painter.state = state;
+}

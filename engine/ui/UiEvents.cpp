@@ -1,0 +1,123 @@
+#include "engine/ui/UiEvents.h"
+
+#include "engine/input/InputActions.h"
+#include "engine/scene/Camera.h"
+
+namespace {
+
+template <class Handler>
+std::vector<Ref<Component>> Handlers(SceneObject& object) {
+    std::vector<Ref<Component>> handlers;
+    for (const auto& component : object.Components())
+        if (component->Working() && dynamic_cast<Handler*>(component.get())) handlers.push_back(component.get());
+    return handlers;
+}
+
+// The nearest object with a handler.
+template <class Handler>
+SceneObject* Above(SceneObject* object) {
+    while (object && Handlers<Handler>(*object).empty()) object = object->Parent();
+    return object;
+}
+
+template <class Handler>
+void Tell(SceneObject* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
+    if (!object) return;
+    for (const auto& component : Handlers<Handler>(*object))
+        if (component && component->Working()) (dynamic_cast<Handler&>(*component).*event)(pointer);
+}
+
+SceneObject* TopAt(Vec2 screen) {
+    auto graphics = UiEvents::At(screen);
+    return graphics.empty() ? nullptr : graphics[0]->object;
+}
+
+// Pixels for each unit around an object.
+float UnitsAt(const SceneObject& object) {
+    Canvas* canvas = object.GetAbove<Canvas>();
+    return canvas ? canvas->Scale() : 1;
+}
+
+} // namespace
+
+UiEvents::UiEvents(World& world) {
+    Input::Reset();
+    targets.clear();
+    world.readActions.Add(this, [] {
+        Input::Next();
+        InputActions::Send();
+    });
+    world.sendUiEvents.Add(this, &UiEvents::Send);
+    world.drawn.Add(this, [](const Painter& painter) {
+        targets.clear();
+        for (const auto& [graphic, area, place, clip] : painter.Targets())
+            targets.push_back({graphic, area, clip, place});
+    });
+}
+
+std::vector<Graphic*> UiEvents::At(Vec2 screen) {
+    std::vector<Graphic*> found;
+    for (const Target& target : targets)
+        if (target.clip.Contains(screen) && target.graphic && target.graphic->Working() &&
+            target.area.Contains(target.place.Inverse() * screen))
+            found.push_back(target.graphic);
+    std::ranges::reverse(found);
+    return found;
+}
+
+void UiEvents::Send() {
+    using Phase = Input::Touch::Phase;
+    for (const Input::Touch& touch : Input::New().touches) {
+        if (touch.phase == Phase::Down) Press(touch);
+        auto found = pointers.find(touch.finger);
+        if (touch.phase == Phase::Down || found == pointers.end()) continue;
+        Move(found->second, touch.at);
+        if (touch.phase == Phase::Move) continue;
+        Release(found->second, touch.phase == Phase::Cancel);
+        pointers.erase(touch.finger);
+    }
+    for (const Input::Wheel& wheel : Input::New().wheel) Scroll(wheel);
+}
+
+void UiEvents::Press(const Input::Touch& touch) {
+    Pointer& pointer = pointers[touch.finger] = {};
+    pointer.finger = touch.finger;
+    pointer.at = pointer.pressedAt = touch.at;
+    SceneObject* top = TopAt(touch.at);
+    pointer.pressed = Above<IPointerDown>(top);
+    pointer.clicked = Above<IPointerClick>(top);
+    pointer.dragged = Above<IDrag>(top);
+    Tell(pointer.dragged, &IDrag::PrepareDrag, pointer);
+    Tell(pointer.pressed, &IPointerDown::PointerDown, pointer);
+}
+
+void UiEvents::Move(Pointer& pointer, Vec2 to) {
+    pointer.moved = to - pointer.at;
+    pointer.at = to;
+    if (!pointer.dragged || pointer.moved == Vec2{}) return;
+    if (!pointer.dragging) {
+        if ((to - pointer.pressedAt).Length() <= dragThreshold * UnitsAt(*pointer.dragged)) return;
+        pointer.dragging = true;
+        pointer.mayClick = false;
+        // A list that moves takes the press away from its buttons.
+        if (pointer.pressed != pointer.dragged)
+            Tell(std::exchange(pointer.pressed, {}), &IPointerUp::PointerUp, pointer);
+        Tell(pointer.dragged, &IBeginDrag::BeginDrag, pointer);
+    }
+    Tell(pointer.dragged, &IDrag::Drag, pointer);
+}
+
+void UiEvents::Release(Pointer& pointer, bool lost) {
+    pointer.moved = {};
+    Tell(pointer.pressed, &IPointerUp::PointerUp, pointer);
+    if (pointer.mayClick && !lost && pointer.clicked && Above<IPointerClick>(TopAt(pointer.at)) == pointer.clicked)
+        Tell(pointer.clicked, &IPointerClick::PointerClick, pointer);
+    if (pointer.dragging) Tell(pointer.dragged, &IEndDrag::EndDrag, pointer);
+}
+
+void UiEvents::Scroll(const Input::Wheel& wheel) {
+    Pointer pointer;
+    pointer.at = pointer.pressedAt = wheel.at;
+    pointer.notches = wheel.notches;
+    Tell(Above<IScroll>(TopAt(wheel.at)), &IScroll::Scroll, pointer);
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/draw/Painter.h"
+#include "engine/input/Input.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Graphic.h"
+
+#include <map>
+#include <vector>
+
+// A finger or the mouse, from its press to its release.
+struct Pointer {
+    int finger = 0;
+    Vec2 at;    // the screen's pixels, y up
+    Vec2 moved; // since the event before
+    Vec2 pressedAt;
+    float notches = 0; // of the wheel
+    bool dragging = false;
+    bool mayClick = true; // a handler may clear it
+
+private:
+    friend class UiEvents;
+    Ref<SceneObject> pressed, clicked, dragged; // whose handlers have it
+};
+
+// What components implement to hear of touches. Each event goes to the nearest object, from the touched graphic up,
+// that has a handler, and there to all of them. They can be called by code too, to pass an event on.
+struct IPointerDown {
+    virtual ~IPointerDown() = default;
+    virtual void PointerDown(Pointer& pointer) = 0;
+};
+// To the object that heard of the press, wherever the finger is now; also when a drag takes over.
+struct IPointerUp {
+    virtual ~IPointerUp() = default;
+    virtual void PointerUp(Pointer& pointer) = 0;
+};
+// Pressed and let go on the same object, without a drag.
+struct IPointerClick {
+    virtual ~IPointerClick() = default;
+    virtual void PointerClick(Pointer& pointer) = 0;
+};
+struct IDrag {
+    virtual ~IDrag() = default;
+    virtual void Drag(Pointer& pointer) = 0;
+    // With the press, when it isn't known yet whether there will be a drag.
+    virtual void PrepareDrag(Pointer&) {}
+};
+struct IBeginDrag {
+    virtual ~IBeginDrag() = default;
+    virtual void BeginDrag(Pointer& pointer) = 0;
+};
+struct IEndDrag {
+    virtual ~IEndDrag() = default;
+    virtual void EndDrag(Pointer& pointer) = 0;
+};
+struct IScroll {
+    virtual ~IScroll() = default;
+    virtual void Scroll(Pointer& pointer) = 0;
+};
+
+// Turns fingers, mouse and wheel into events of the UI. What the player sees is what he touches: the graphics of the
+// last drawn frame, the topmost first. Made beside the world.
+class UiEvents : public Object {
+public:
+    explicit UiEvents(World& world);
+
+    // How far a finger moves before it drags, in units. With a huge one no drag ever begins; clicks still work.
+    inline static float dragThreshold = 10;
+
+    // What can be touched at a point of the screen, the topmost first.
+    static std::vector<Graphic*> At(Vec2 screen);
+    static bool IsPointerOverUi(Vec2 screen) { return !At(screen).empty(); }
+
+private:
+    void Send();
+    void Press(const Input::Touch& touch);
+    void Move(Pointer& pointer, Vec2 to);
+    void Release(Pointer& pointer, bool lost);
+    void Scroll(const Input::Wheel& wheel);
+
+    struct Target {
+        Ref<Graphic> graphic;
+        Rect area, clip;
+        Matrix place;
+    };
+    inline static std::vector<Target> targets; // the lowest first
+    std::map<int, Pointer> pointers;           // by finger
+};
