@@ -44,11 +44,7 @@ void World::Frame(double seconds, Painter* painter) {
     Arrange(root);
     beforeDraw();
     Run(BeforeDraw, &Component::BeforeDraw);
-    if (painter) {
-        painter->Clear();
-        Draw(*painter, root, Camera::MainView());
-        painter->Sort();
-    }
+    if (painter) Draw(*painter);
 
     routines.RunEndOfFrame();
 }
@@ -109,6 +105,12 @@ void World::Draw(Painter& painter, SceneObject& from, const Matrix& view) {
     painter.state = {};
     DrawTree(painter, from, from.parent ? view * from.parent->WorldPlace() : view,
              from.parent ? from.parent->RectSize() : Vec2{});
+}
+
+void World::Draw(Painter& painter) {
+    painter.Clear();
+    Draw(painter, root, Camera::MainView());
+    painter.Sort();
 }
 
 // What a component changes in the painter's state holds for its object's later components and all below.
