@@ -42,8 +42,8 @@ std::optional<int64_t> EnumNames::Parse(std::string_view text) const {
 }
 
 RecordError& RecordError::Under(const std::string& step) {
-    path = step + path;
-    message = path.empty() ? problem : (path[0] == '.' ? path.substr(1) : path) + ": " + problem;
+    path = step + (path.empty() || path[0] == '[' ? "" : ".") + path;
+    message = (path.empty() ? "" : path + ": ") + problem;
     return *this;
 }
 
@@ -86,7 +86,7 @@ void ReadMembers(const Json& json, const std::vector<RecordMember>& members) {
         try {
             member.Read(*found);
         } catch (RecordError& error) {
-            throw error.Under("." + std::string(member.name));
+            throw error.Under(std::string(member.name));
         }
     }
 }

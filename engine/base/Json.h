@@ -49,7 +49,7 @@ enum class JsonStyle { Full, Lean };
 // A value of another kind than the record has there, and the path to it: "posts[2].goods.count".
 class RecordError : public std::exception {
 public:
-    explicit RecordError(std::string problem) : problem(std::move(problem)) { Under(""); }
+    explicit RecordError(std::string problem) : problem(std::move(problem)), message(this->problem) {}
     RecordError& Under(const std::string& step);
     const char* what() const noexcept override { return message.c_str(); }
 

@@ -17,7 +17,7 @@ concept IsMap = requires {
     typename T::mapped_type;
 };
 template <class T>
-concept IsList = !IsMap<T> && requires(T list) {
+concept IsList = !IsMap<T> && !std::is_same_v<T, Json> && requires(T list) {
     typename T::value_type;
     list.insert(list.end(), *list.begin());
 };
@@ -36,7 +36,7 @@ Key ReadKey(const std::string& text) {
     if constexpr (std::is_constructible_v<Key, std::string>)
         return Key(text);
     else if constexpr (NamedEnum<Key>)
-        return Key(ReadEnum(text, NamesOf(Key())));
+        return Key(ReadEnum(text, EnumNamesOf(Key())));
     else
         return Key(ReadEnum(text, EnumNames("", {})));
 }
@@ -73,7 +73,7 @@ void ReadValue(const Json& json, T& value) {
     } else if constexpr (isByName<T>) {
         ReadValue(json, value.value);
     } else if constexpr (NamedEnum<T>) {
-        value = T(ReadEnum(json, NamesOf(T())));
+        value = T(ReadEnum(json, EnumNamesOf(T())));
     } else if constexpr (IsRecord<T>) {
         ReadMembers(json, value.Members());
     } else if constexpr (IsMap<T>) {
@@ -83,7 +83,7 @@ void ReadValue(const Json& json, T& value) {
             try {
                 ReadValue(item, value[ReadKey<typename T::key_type>(key)]);
             } catch (RecordError& error) {
-                throw error.Under("." + key);
+                throw error.Under(key);
             }
         }
     } else if constexpr (IsList<T>) {
@@ -128,7 +128,7 @@ Json WriteValue(const T& value, JsonStyle style) {
         Json json = Json::object();
         for (auto& [key, item] : value) json[WriteKey(key)] = WriteValue(item, style);
         return json;
-    } else if constexpr (IsList<T> && !std::is_same_v<T, std::string> && !std::is_same_v<T, Json>) {
+    } else if constexpr (IsList<T> && !std::is_same_v<T, std::string>) {
         Json json = Json::array();
         for (const typename T::value_type& item : value) json.push_back(WriteValue(item, style));
         return json;
@@ -141,7 +141,7 @@ template <class T>
 RecordMember MemberOf(std::string_view name, T& value) {
     return {name, &value, [](void* value, const Json& json) { ReadValue(json, *static_cast<T*>(value)); },
             [](const void* value, JsonStyle style) { return WriteValue(*static_cast<const T*>(value), style); },
-            std::is_same_v<T, std::string> || IsList<T> || IsMap<T>};
+            IsList<T> || IsMap<T>};
 }
 
 template <class... Fields>

@@ -1,0 +1,129 @@
+#include "engine/base/Device.h"
+
+#include "engine/base/Log.h"
+
+#include <SDL2/SDL.h>
+#include <unicode/locid.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <random>
+#include <thread>
+
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+namespace fs = std::filesystem;
+
+static bool offline = false;
+static fs::path dataFolder;
+
+static std::string FirstLine(const fs::path& file) {
+    std::string line;
+    std::getline(std::ifstream(file), line);
+    return line;
+}
+
+std::string Device::Model() {
+    auto name = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+    return name.empty() ? "PC" : name;
+}
+
+std::string Device::System() {
+    std::ifstream release("/etc/os-release");
+    for (std::string line; std::getline(release, line);)
+        if (line.starts_with("PRETTY_NAME=\"")) return line.substr(13, line.size() - 14);
+    return SDL_GetPlatform();
+}
+
+std::string Device::Version() { return APP_VERSION; }
+
+static icu::Locale SystemLocale() {
+    std::string language = "en", country;
+    if (SDL_Locale* preferred = SDL_GetPreferredLocales()) {
+        if (preferred->language) language = preferred->language;
+        if (preferred->country) country = preferred->country;
+        SDL_free(preferred);
+    }
+    return icu::Locale(language.c_str(), country.c_str());
+}
+
+std::string Device::Language() {
+    auto locale = SystemLocale();
+    if (locale.getLanguage() == std::string("zh")) {
+        UErrorCode status = U_ZERO_ERROR;
+        locale.addLikelySubtags(status);
+        return locale.getScript() == std::string("Hant") ? "ChineseTraditional" : "ChineseSimplified";
+    }
+    icu::UnicodeString name;
+    std::string utf8;
+    return locale.getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(utf8);
+}
+
+std::string Device::Country() { return SystemLocale().getCountry(); }
+
+TimeSpan Device::UtcOffset() {
+    auto now = DateTime::UtcNow();
+    return now.ToLocal() - now;
+}
+
+std::string Device::Id() {
+    auto file = DataFolder() / "device-id";
+    auto id = FirstLine(file);
+    if (id.empty()) {
+        std::random_device random;
+        for (int i = 0; i < 4; i++) id += fmt::format("{:08x}", random());
+        std::ofstream(file) << id;
+    }
+    return id;
+}
+
+bool Device::IsNetworkReachable() {
+    ifaddrs* first = nullptr;
+    if (offline || getifaddrs(&first) != 0) return false;
+    bool reachable = false;
+    for (auto* each = first; each; each = each->ifa_next) reachable |= (each->ifa_flags & IFF_UP) != 0;
+    freeifaddrs(first);
+    return reachable;
+}
+
+void Device::SetOffline(bool to) { offline = to; }
+
+const fs::path& Device::DataFolder() {
+    if (dataFolder.empty()) {
+        const char* data = std::getenv("XDG_DATA_HOME");
+        const char* home = std::getenv("HOME");
+        SetDataFolder((data && *data ? fs::path(data) : fs::path(home ? home : ".") / ".local/share") / "brasvelt");
+    }
+    return dataFolder;
+}
+
+void Device::SetDataFolder(const fs::path& folder) {
+    fs::create_directories(folder);
+    dataFolder = fs::absolute(folder);
+}
+
+bool Device::OpenAddress(const std::string& address) {
+    if (!address.starts_with("https://") && !address.starts_with("http://")) {
+        LogWarning("\"{}\" is no web address and stays closed", address);
+        return false;
+    }
+    std::string program = "xdg-open", argument = address;
+    char* arguments[] = {program.data(), argument.data(), nullptr};
+    pid_t process;
+    if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
+    // Collects it when it ends, so that none stay behind as zombies.
+    std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+    return true;
+}
+
+std::string Device::Clipboard() {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Device::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }

@@ -1,0 +1,95 @@
+#include "engine/base/Preferences.h"
+
+#include "engine/base/DateTime.h"
+#include "engine/base/Log.h"
+
+#include <fstream>
+
+#include <fcntl.h>
+#include <unistd.h>
+#include <zlib.h>
+
+namespace fs = std::filesystem;
+
+Preferences::Preferences(const fs::path& folder) : file(folder / "preferences"), backup(folder / "preferences.backup") {
+    fs::create_directories(folder);
+    if (!Read(file)) Read(backup);
+}
+
+static std::string Checksum(const std::string& packed) {
+    return fmt::format("{:08x}", crc32(0, reinterpret_cast<const Bytef*>(packed.data()), uInt(packed.size())));
+}
+
+bool Preferences::Read(const fs::path& from) {
+    if (!fs::exists(from)) return false;
+    std::ifstream stream(from, std::ios::binary);
+    std::string sum(8, 0), packed;
+    stream.read(sum.data(), 8);
+    packed.assign(std::istreambuf_iterator<char>(stream), {});
+    if (sum == Checksum(packed)) {
+        values = nlohmann::json::from_msgpack(packed);
+        return true;
+    }
+    // Someone may still be able to save what is in it.
+    auto aside = from;
+    aside += fmt::format(".damaged-{}", DateTime::UtcNow().ticks);
+    LogError("The stored preferences are damaged; {} keeps them", aside.string());
+    fs::rename(from, aside);
+    return false;
+}
+
+std::string Preferences::GetString(const std::string& key, const std::string& otherwise) const {
+    auto found = values.find(key);
+    return found != values.end() && found->is_string() ? found->get<std::string>() : otherwise;
+}
+
+int64_t Preferences::GetInt(const std::string& key, int64_t otherwise) const {
+    auto found = values.find(key);
+    return found != values.end() && found->is_number_integer() ? found->get<int64_t>() : otherwise;
+}
+
+void Preferences::Set(const std::string& key, nlohmann::json value) {
+    auto& place = values[key];
+    if (place == value) return;
+    place = std::move(value);
+    changed = true;
+}
+
+void Preferences::DeleteAll() {
+    changed |= !values.empty();
+    values.clear();
+}
+
+static bool Sync(const fs::path& path) {
+    int opened = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    bool synced = opened >= 0 && fsync(opened) == 0;
+    if (opened >= 0) close(opened);
+    return synced;
+}
+
+bool Preferences::Commit() {
+    if (!changed) return true;
+    // Only what is safe on the disk may take the backup's place.
+    bool safe = !onDisk.valid() || onDisk.get();
+    auto fresh = file;
+    fresh += ".new";
+    std::ofstream stream(fresh, std::ios::binary);
+    packed.clear();
+    nlohmann::json::to_msgpack(values, packed);
+    stream << Checksum(packed) << packed;
+    stream.close();
+
+    std::error_code error;
+    if (stream) {
+        // Between the two steps only the backup exists, and the next start reads that.
+        if (safe) fs::rename(file, backup, error);
+        fs::rename(fresh, file, error);
+    }
+    if (!stream || error) {
+        LogError("Can't store the preferences in {}", file.string());
+        return false;
+    }
+    changed = false;
+    onDisk = std::async(std::launch::async, [file = file] { return Sync(file) && Sync(file.parent_path()); });
+    return true;
+}

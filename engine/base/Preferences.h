@@ -1,0 +1,36 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include <filesystem>
+#include <future>
+#include <string>
+
+// Texts and whole numbers by key, kept in one file. Changes last from the next Commit on, all of them or none, whatever
+// ends the program meanwhile. A loss of power may take back the last commit, never more.
+class Preferences {
+public:
+    explicit Preferences(const std::filesystem::path& folder);
+
+    bool Has(const std::string& key) const { return values.contains(key); }
+    std::string GetString(const std::string& key, const std::string& otherwise = "") const;
+    int64_t GetInt(const std::string& key, int64_t otherwise = 0) const;
+    void SetString(const std::string& key, const std::string& value) { Set(key, value); }
+    void SetInt(const std::string& key, int64_t value) { Set(key, value); }
+    void Delete(const std::string& key) { changed |= values.erase(key) > 0; }
+    void DeleteAll();
+
+    // Cheap enough for every second, as the wait for the disk happens elsewhere. False if the disk refused; the former
+    // state stays, and the next commit tries again.
+    bool Commit();
+
+private:
+    bool Read(const std::filesystem::path& from);
+    void Set(const std::string& key, nlohmann::json value);
+
+    std::filesystem::path file, backup;
+    nlohmann::json values = nlohmann::json::object();
+    std::string packed; // kept between commits, since getting fresh memory takes longer than all the rest
+    bool changed = false;
+    std::future<bool> onDisk; // whether the last commit got there
+};

@@ -1,0 +1,108 @@
+#include "engine/base/Log.h"
+#include "engine/base/Preferences.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+struct PreferencesTest : testing::Test {
+    // In memory where possible: the disk's pace has nothing to do with what is tested.
+    fs::path folder =
+        (fs::exists("/dev/shm") ? "/dev/shm" : fs::temp_directory_path()) / fmt::format("preferences-{}", getpid());
+    LogListener former =
+        SetLogListener([this](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
+    int errors = 0;
+
+    ~PreferencesTest() override {
+        SetLogListener(former);
+        fs::remove_all(folder);
+    }
+    int FilesKeptAside() const {
+        int count = 0;
+        for (auto& entry : fs::directory_iterator(folder))
+            count += entry.path().string().find(".damaged-") != std::string::npos;
+        return count;
+    }
+};
+
+TEST_F(PreferencesTest, KeepsWhatWasCommitted) {
+    {
+        Preferences preferences(folder);
+        preferences.SetString("name", "Jürgen \"J\"\n");
+        preferences.SetInt("ticks", 638999999999999999);
+        preferences.SetInt("gone", 1);
+        preferences.Delete("gone");
+        EXPECT_TRUE(preferences.Commit());
+        preferences.SetInt("ticks", 5);
+    }
+    Preferences preferences(folder);
+    EXPECT_EQ(preferences.GetString("name"), "Jürgen \"J\"\n");
+    EXPECT_EQ(preferences.GetInt("ticks"), 638999999999999999);
+    EXPECT_FALSE(preferences.Has("gone"));
+    EXPECT_EQ(preferences.GetInt("name", 3), 3);
+}
+
+TEST_F(PreferencesTest, DamageLeavesTheBackupAndTheEvidence) {
+    {
+        Preferences preferences(folder);
+        for (int i : {1, 2}) {
+            preferences.SetInt("step", i);
+            preferences.Commit();
+        }
+    }
+    fs::resize_file(folder / "preferences", fs::file_size(folder / "preferences") - 1);
+    {
+        Preferences preferences(folder);
+        EXPECT_EQ(preferences.GetInt("step"), 1);
+        EXPECT_EQ(FilesKeptAside(), 1);
+        preferences.SetInt("step", 3);
+        preferences.Commit();
+    }
+    EXPECT_EQ(Preferences(folder).GetInt("step"), 3);
+
+    for (auto name : {"preferences", "preferences.backup"}) std::ofstream(folder / name) << "";
+    EXPECT_FALSE(Preferences(folder).Has("step"));
+    EXPECT_EQ(FilesKeptAside(), 3);
+    EXPECT_EQ(errors, 3);
+}
+
+// A child commits without pause and says which step it has finished; it is killed at any moment.
+TEST_F(PreferencesTest, SurvivesBeingKilled) {
+    int64_t last = 0;
+    for (int round = 0; round < 120; round++) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        pid_t child = fork();
+        if (child == 0) {
+            Preferences preferences(folder);
+            for (int64_t step = last + 1;; step++) {
+                preferences.SetInt("first", step);
+                preferences.SetString("long", std::string(20'000, char('a' + step % 26)));
+                preferences.SetInt("last", step);
+                if (!preferences.Commit() || write(ends[1], &step, sizeof step) != sizeof step) _exit(1);
+            }
+        }
+        close(ends[1]);
+        ASSERT_EQ(read(ends[0], &last, sizeof last), ssize_t(sizeof last));
+        usleep(round * 37 % 2000);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        for (int64_t step; read(ends[0], &step, sizeof step) == sizeof step;) last = step;
+        close(ends[0]);
+
+        Preferences preferences(folder);
+        int64_t found = preferences.GetInt("first");
+        // The step under way may have been finished without having been reported.
+        ASSERT_TRUE(found == last || found == last + 1) << found << " after " << last;
+        ASSERT_EQ(preferences.GetInt("last"), found);
+        ASSERT_EQ(preferences.GetString("long"), std::string(found ? 20'000 : 0, char('a' + found % 26)));
+        last = found;
+    }
+    EXPECT_EQ(errors, 0);
+}
