@@ -3,6 +3,7 @@
 #include "engine/base/Device.h"
 #include "engine/base/Preferences.h"
 #include "tests/pilot/Pilot.h"
+#include "tests/pilot/Words.h"
 
 #include <sys/prctl.h>
 #include <sys/socket.h>

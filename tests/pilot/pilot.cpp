@@ -5,6 +5,7 @@
 // A play is a text file, or - for the standard input, with a command a line; Words.cpp has them all. --layout shows a
 // layout instead of starting the game. Without --data the game saves in a fresh folder, which goes with the pilot.
 
+#include "engine/base/Content.h"
 #include "engine/base/Device.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Camera.h"
