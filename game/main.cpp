@@ -1,1 +1,6 @@
-int main() {}
+#include "engine/app/App.h"
+#include "game/core/Start.h"
+
+int main() {
+    return RunInWindow("Brasvelt", StartGame);
+}

@@ -44,12 +44,7 @@ void World::Frame(double seconds, Painter* painter) {
     Arrange(root);
     beforeDraw();
     Run(BeforeDraw, &Component::BeforeDraw);
-    if (painter) {
-        painter->Clear();
-        Draw(*painter, root, Camera::MainView());
-        painter->Sort();
-        drawn(*painter);
-    }
+    if (painter) Draw(*painter);
 
     routines.RunEndOfFrame();
 }
@@ -110,6 +105,13 @@ void World::Draw(Painter& painter, SceneObject& from, const Matrix& view) {
     painter.state = {};
     DrawTree(painter, from, from.parent ? view * from.parent->WorldPlace() : view,
              from.parent ? from.parent->RectSize() : Vec2{});
+}
+
+void World::Draw(Painter& painter) {
+    painter.Clear();
+    Draw(painter, root, Camera::MainView());
+    painter.Sort();
+    drawn(painter);
 }
 
 void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer, Vec2 outerSize) {

@@ -1,0 +1,62 @@
+#include "engine/app/App.h"
+
+#include "engine/app/Window.h"
+#include "engine/base/Background.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Painter.h"
+
+#include <SDL2/SDL.h>
+
+static App* current = nullptr;
+
+App::App() { current = this; }
+
+App::~App() {
+    current = nullptr;
+}
+
+App& App::Current() {
+    return *current;
+}
+
+void App::Step(double seconds, Painter* painter) {
+    RunMainThreadWork();
+    if (!isPaused) world.Frame(seconds, painter);
+}
+
+void App::SetPaused(bool pause) {
+    if (pause == isPaused) return;
+    isPaused = pause;
+    pause ? paused() : resumed();
+}
+
+void App::End() {
+    SetPaused(true);
+    quitting();
+}
+
+int RunInWindow(const char* title, const std::function<void()>& start) {
+    constexpr double frame = 1 / 60., longest = 0.1; // after a stall the game goes on where it was
+    try {
+        Window window(title);
+        App app;
+        Painter painter;
+        start();
+        uint64_t last = SDL_GetPerformanceCounter();
+        auto elapsed = [&] { return double(SDL_GetPerformanceCounter() - last) / double(SDL_GetPerformanceFrequency()); };
+        while (true) {
+            window.ReadEvents(app);
+            if (app.Quits()) break;
+            double seconds = elapsed();
+            last = SDL_GetPerformanceCounter();
+            app.Step(std::min(seconds, longest), &painter);
+            if (app.IsPaused()) SDL_WaitEventTimeout(nullptr, 100);
+            else if (!window.Show(painter)) SDL_Delay(uint32_t(1000 * std::max(0., frame - elapsed())));
+        }
+        app.End();
+        return 0;
+    } catch (const std::exception& error) {
+        LogError("{}", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/World.h"
+
+#include <functional>
+
+// One run of the game, with or without a window: its frames, and what the player's system does to it.
+class App {
+public:
+    // Told where a phone would tell it. A paused game may be ended without another word, so whoever has something to save
+    // saves it when it is paused.
+    inline static Event<> paused, resumed, quitting;
+
+    App();
+    ~App();
+    static App& Current();
+
+    // One frame. Time stands still while the game is paused.
+    void Step(double seconds, Painter* painter = nullptr);
+    void SetPaused(bool pause);
+    bool IsPaused() const { return isPaused; }
+
+    // Asks for the end: of the player's own will, or the system's.
+    void Quit() { quits = true; }
+    bool Quits() const { return quits; }
+    // Tells the game that it ends. Without this it was killed.
+    void End();
+
+    World world;
+
+private:
+    bool isPaused = false, quits = false;
+};
+
+// Opens a window and lets the game run in it until it is closed. Returns the program's status.
+int RunInWindow(const char* title, const std::function<void()>& start);

@@ -1,0 +1,147 @@
+#include "engine/app/Window.h"
+
+#include "engine/app/App.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Camera.h"
+
+#include <GLES3/gl3.h>
+#include <SDL2/SDL_image.h>
+
+Window::Window(const char* title) {
+    // A touch is told once, as what it is.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    SDL_Rect free{0, 0, int(Screen::size.x), int(Screen::size.y)};
+    SDL_GetDisplayUsableBounds(0, &free);
+    constexpr float titleBar = 40;
+    Vec2 size = Screen::size * std::min(1.f, (float(free.h) - titleBar) / Screen::size.y);
+    Open(title, size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    waits = context && SDL_GL_SetSwapInterval(1) == 0;
+}
+
+Window::Window() {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    Open("", Screen::size, 0);
+}
+
+void Window::Open(const char* title, Vec2 size, uint32_t flags) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    auto open = [&](uint32_t kind) {
+        return SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
+                                flags | kind);
+    };
+    window.reset(open(SDL_WINDOW_OPENGL));
+    if (window) context = SDL_GL_CreateContext(window.get());
+    if (!context) LogWarning("Nothing can be drawn here: {}", SDL_GetError());
+    if (!window) window.reset(open(0));
+    FitScreen();
+}
+
+Window::~Window() {
+    if (context) SDL_GL_DeleteContext(context);
+    window.reset();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::FitScreen() {
+    int width = 0, height = 0;
+    SDL_GetWindowSizeInPixels(window.get(), &width, &height);
+    if (width > 0 && height > 0) Screen::SetSize({float(width), float(height)});
+}
+
+void Window::ReadEvents(App& app) {
+    for (SDL_Event event; SDL_PollEvent(&event);) Handle(event, app);
+}
+
+void Window::Handle(const SDL_Event& event, App& app) {
+    using Phase = Input::Touch::Phase;
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window.get(), &width, &height);
+    auto mouse = [&](Phase phase, int x, int y) {
+        Input::Add(Input::Touch{phase, 0, Point(double(x) / width, double(y) / height)});
+    };
+    auto finger = [&](Phase phase) {
+        auto id = fingers.find(event.tfinger.fingerId);
+        if (id == fingers.end()) {
+            int free = 0;
+            while (std::ranges::any_of(fingers, [&](auto& taken) { return taken.second == free; })) ++free;
+            id = fingers.emplace(event.tfinger.fingerId, free).first;
+        }
+        Input::Add(Input::Touch{phase, id->second, Point(event.tfinger.x, event.tfinger.y)});
+        if (phase == Phase::Up) fingers.erase(id);
+    };
+
+    switch (event.type) {
+        case SDL_QUIT: // also what SIGINT and SIGTERM become
+            app.Quit();
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FitScreen();
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
+                app.SetPaused(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)
+                app.SetPaused(false);
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                mouse(event.button.state ? Phase::Down : Phase::Up, event.button.x, event.button.y);
+            break;
+        case SDL_MOUSEMOTION:
+            mouse(Phase::Move, event.motion.x, event.motion.y);
+            break;
+        case SDL_FINGERDOWN:
+            finger(Phase::Down);
+            break;
+        case SDL_FINGERMOTION:
+            finger(Phase::Move);
+            break;
+        case SDL_FINGERUP:
+            finger(Phase::Up);
+            break;
+        case SDL_MOUSEWHEEL:
+            Input::AddWheel(Point(double(event.wheel.mouseX) / width, double(event.wheel.mouseY) / height),
+                            event.wheel.preciseY);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            Input::Add(Input::Key{SDL_GetKeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN});
+            break;
+        case SDL_TEXTINPUT:
+            Input::AddText(event.text.text);
+            break;
+    }
+}
+
+Vec2 Window::Point(double x, double y) const {
+    return Screen::size * Vec2{float(x), float(1 - y)};
+}
+
+void Window::Draw(const Painter&) {
+    glViewport(0, 0, int(Screen::size.x), int(Screen::size.y));
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+bool Window::Show(const Painter& painter) {
+    if (!context) return false;
+    Draw(painter);
+    SDL_GL_SwapWindow(window.get());
+    return waits;
+}
+
+void Window::Save(const Painter& painter, const std::filesystem::path& file) {
+    Draw(painter);
+    int width = int(Screen::size.x), height = int(Screen::size.y);
+    std::vector<uint32_t> pixels(size_t(width) * size_t(height));
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (int y = 0; y < height / 2; ++y) // they come from below
+        std::swap_ranges(&pixels[size_t(y * width)], &pixels[size_t(y * width)] + width, &pixels[size_t((height - 1 - y) * width)]);
+    auto surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_XBGR8888);
+    if (IMG_SavePNG(surface, file.c_str()) != 0) throw std::runtime_error(SDL_GetError());
+    SDL_FreeSurface(surface);
+}

@@ -1,0 +1,100 @@
+#include "tests/pilot/Game.h"
+
+#include "engine/base/Device.h"
+#include "engine/base/Preferences.h"
+#include "tests/pilot/Pilot.h"
+#include "tests/pilot/Words.h"
+
+#include <sys/prctl.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+
+#include <csignal>
+#include <cstring>
+
+// Commands and answers are one message each.
+static void Send(int socket, const std::string& text) { send(socket, text.data(), text.size(), MSG_NOSIGNAL); }
+
+// Empty when the other side has gone.
+static std::string Receive(int socket) {
+    std::string text(1 << 16, 0);
+    text.resize(size_t(std::max<ssize_t>(0, recv(socket, text.data(), text.size(), 0))));
+    return text;
+}
+
+std::string Game::Start() {
+    int ends[2];
+    if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends)) return std::strerror(errno);
+    std::fflush(nullptr); // or both would write it
+    process = fork();
+    socket = ends[process ? 0 : 1];
+    close(ends[process ? 1 : 0]);
+    if (!process) Run();
+    saved.clear();
+    return Answer();
+}
+
+void Game::Run() {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    std::string problem;
+    auto answer = [&] {
+        std::fflush(stdout);
+        Send(socket, DateTime::UtcNow().Text() + " " + problem);
+    };
+    try {
+        Preferences preferences(Device::DataFolder());
+        for (auto& [key, text] : saved) preferences.SetString(key, text);
+        preferences.Commit();
+
+        Pilot pilot(start, clock);
+        answer();
+        for (std::string command; !(command = Receive(socket)).empty(); answer()) {
+            try {
+                pilot.Do(command);
+            } catch (const PlayError& error) {
+                problem = error.what();
+            }
+        }
+        pilot.app.End();
+    } catch (const std::exception& error) {
+        problem = error.what();
+        answer();
+    }
+    std::exit(0);
+}
+
+std::string Game::Do(const std::string& command) {
+    Send(socket, command);
+    return Answer();
+}
+
+std::string Game::Answer() {
+    std::string text = Receive(socket);
+    if (text.empty()) {
+        std::string problem = Wait();
+        return problem.empty() ? "the game has ended" : problem;
+    }
+    size_t space = text.find(' ');
+    clock = *DateTime::Parse(text.substr(0, space));
+    return text.substr(space + 1);
+}
+
+std::string Game::End() {
+    shutdown(socket, SHUT_WR);
+    return Wait();
+}
+
+void Game::Kill() {
+    if (!process) return;
+    kill(process, SIGKILL);
+    Wait();
+}
+
+// For its end. Tells if that was a bad one.
+std::string Game::Wait() {
+    int status = 0;
+    waitpid(std::exchange(process, 0), &status, 0);
+    close(std::exchange(socket, -1));
+    if (WIFSIGNALED(status)) return fmt::format("the game crashed: {}", strsignal(WTERMSIG(status)));
+    return status ? fmt::format("the game ended with status {}", WEXITSTATUS(status)) : "";
+}

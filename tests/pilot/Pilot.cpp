@@ -1,0 +1,51 @@
+#include "tests/pilot/Pilot.h"
+
+#include "engine/base/Background.h"
+#include "engine/base/Random.h"
+#include "tests/pilot/Words.h"
+
+Pilot::Pilot(const std::function<void()>& start, DateTime clock) {
+    SetClock(clock);
+    DateTime::SetClock([this] { return Clock(); });
+    Random::Shared() = Random(uint64_t(clock.ticks));
+    start();
+    Step();
+}
+
+void Pilot::Do(const std::string& line) {
+    Words words(line);
+    Command::Get(Next<std::string>(words))(*this, words);
+    if (std::string rest; words >> rest) throw PlayError(fmt::format("nothing follows here, but there is \"{}\"", rest));
+}
+
+void Pilot::Step() {
+    if (app.Quits()) throw PlayError("the game has ended itself");
+    FinishBackgroundWork(); // so that it takes no time, as it does nowhere else
+    ++steps;
+    app.Step(1 / 60., touching ? &painter : nullptr);
+}
+
+void Pilot::Wait(double seconds) {
+    for (int64_t left = std::llround(seconds * 60); left > 0; --left) Step();
+}
+
+void Pilot::Touch(Input::Touch::Phase phase, Vec2 at) {
+    if (!std::exchange(touching, phase != Input::Touch::Phase::Up)) app.world.Draw(painter);
+    Input::Add(Input::Touch{phase, 0, at});
+    Step();
+}
+
+void Pilot::TakePicture(const std::filesystem::path& file) {
+    if (!window) window.emplace();
+    app.world.Draw(painter);
+    window->Save(painter, file);
+}
+
+DateTime Pilot::Clock() const {
+    return clockStart + TimeSpan{steps * TimeSpan::second / 60};
+}
+
+void Pilot::SetClock(DateTime to) {
+    clockStart = to;
+    steps = 0;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/app/App.h"
+#include "engine/app/Window.h"
+#include "engine/base/DateTime.h"
+#include "engine/draw/Painter.h"
+#include "engine/input/Input.h"
+
+#include <optional>
+
+// Plays a running game as a player does: touches what can be seen and reads what it says, in fixed steps of time. The
+// words of its commands are in Words.cpp.
+class Pilot {
+public:
+    // The device's clock begins at the given time and goes with the game's.
+    Pilot(const std::function<void()>& start, DateTime clock);
+
+    // Throws what is wrong with the line, or with what it found.
+    void Do(const std::string& line);
+
+    // A sixtieth of a second.
+    void Step();
+    void Wait(double seconds);
+    void Touch(Input::Touch::Phase phase, Vec2 at);
+    void TakePicture(const std::filesystem::path& file);
+
+    DateTime Clock() const;
+    void SetClock(DateTime to);
+
+    App app;
+
+private:
+    Painter painter;
+    bool touching = false;
+    std::optional<Window> window; // opened for the first picture
+    DateTime clockStart;
+    int64_t steps = 0;
+};
