@@ -45,7 +45,7 @@ void World::Frame(double seconds, Painter* painter) {
     beforeDraw();
     Run(BeforeDraw, &Component::BeforeDraw);
     if (painter) {
-        painter->Clear();
+        painter->Clear(Screen::size);
         Draw(*painter, root, Camera::MainView());
         painter->Sort();
     }

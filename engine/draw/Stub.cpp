@@ -1,5 +1,0 @@
-#include "engine/draw/Painter.h"
-void Painter::Clear() {}
-void Painter::Sort() {}
-void Painter::BeginGroup(int, int) {}
-void Painter::EndGroup() {}
