@@ -2,6 +2,7 @@
 
 #include "engine/base/Content.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Layout.h"
 #include "tests/pilot/Pilot.h"
 
 using Phase = Input::Touch::Phase;
@@ -158,6 +159,7 @@ const Command commands[]{
          DescribeShown(path.empty() ? World::Current().root : Get(path), 0, lines);
          fmt::print("{}", lines);
      }},
+    {"layout", [](Pilot&, Words& words) { Layouts::Create(Rest(words)); }},
     {"shot", [](Pilot& pilot, Words& words) { pilot.TakePicture(Rest(words)); }},
     {"clock",
      [](Pilot& pilot, Words& words) {
