@@ -3,8 +3,7 @@
 #include "engine/base/Math.h"
 
 #include <cstdint>
-#include <memory>
-#include <string>
+#include <span>
 #include <vector>
 
 class Graphic;
@@ -81,26 +80,33 @@ public:
     void AddTarget(Graphic& graphic, const Rect& area);
     const std::vector<Target>& Targets() const { return targets; } // the lowest first, once all is sorted
 
+    // Forgets everything. What lies outside the screen won't be collected.
+    void Clear(Vec2 screen = {1e9f, 1e9f});
+    // Brings runs, indices and targets into their order.
+    void Sort();
+
+    enum class Kind : uint8_t { Picture, Glyph, Box, Mixed, Target };
+
     // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
     struct Vertex {
         Vec2 at;                    // the screen's pixels
         Vec2 uv;                    // the place in the atlas, or from the box's centre
         uint8_t color[4];           // premultiplied
         uint8_t extra[4];           // a second colour: outline or stripes
-        float a, b, c, d;           // what they mean depends on the kind
+        // Picture: layer, grey, flash, dissolve. Glyph: layer, pixels that the field spans, outline as a share of it.
+        // Box: half its width and height, radius, how wide the edge fades.
+        float a, b, c, d;
+        float ring, stripes;        // of a box
         float kind;
     };
-    enum class Kind : uint8_t { Picture, Glyph, Box, Target };
 
-    // A run of triangles of one kind, in the order in which it was drawn.
+    // Triangles that follow each other in one place of the order. Plain ones of one kind have a short shader of their own.
     struct Run {
-        uint32_t first, count;      // of `indices`, or of the targets
+        uint32_t first, count;      // of `indices`, or of the targets until all is sorted
         int32_t layer, order;
         Kind kind;
+        float pixels;               // about how many it covers
     };
-
-    void Clear();
-    void Sort();
     const std::vector<Vertex>& Vertices() const { return vertices; }
     const std::vector<uint32_t>& Indices() const { return indices; }
     const std::vector<Run>& Runs() const { return runs; }
@@ -108,14 +114,20 @@ public:
 private:
     struct Group {
         size_t firstRun;
-        int layer, order;           // of the group, then of what lay around it
+        int layer, order;           // of the group, then of what lies around it
         int outerLayer, outerOrder;
     };
+    struct Shape;
 
+    void AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill);
+    void AddShape(const Shape& shape);
+    void AddDashes(const Rect& line, float radius, const BoxStyle& style);
+    void Add(Kind kind, std::span<const Vertex> polygon);
+
+    Rect screen{{0, 0}, {1e9f, 1e9f}};
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Run> runs;
     std::vector<Target> targets;
     std::vector<Group> groups;
-    int layer = 0, order = 0;
 };
