@@ -2,6 +2,7 @@
 
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
 
@@ -121,10 +122,8 @@ Vec2 Window::Point(double x, double y) const {
     return Screen::size * Vec2{float(x), float(1 - y)};
 }
 
-void Window::Draw(const Painter&) {
-    glViewport(0, 0, int(Screen::size.x), int(Screen::size.y));
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+void Window::Draw(const Painter& painter) {
+    Renderer::Draw(painter, int(Screen::size.x), int(Screen::size.y));
 }
 
 bool Window::Show(const Painter& painter) {

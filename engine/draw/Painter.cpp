@@ -62,7 +62,10 @@ void Painter::Clear(Vec2 size) {
     groups.clear();
 }
 
-void Painter::BeginGroup(int layer, int order) { groups.push_back({runs.size(), layer, order}); }
+void Painter::BeginGroup(int layer, int order) {
+    groups.push_back({runs.size(), layer, order, state.layer, state.order});
+    state.layer = state.order = 0;
+}
 
 static bool Before(const Painter::Run& a, const Painter::Run& b) {
     return std::tie(a.layer, a.order) < std::tie(b.layer, b.order);
@@ -74,6 +77,7 @@ void Painter::EndGroup() {
     std::span own(runs.begin() + ptrdiff_t(group.firstRun), runs.end());
     std::stable_sort(own.begin(), own.end(), Before);
     for (Run& run : own) run.layer = group.layer, run.order = group.order;
+    state.layer = group.outerLayer, state.order = group.outerOrder;
 }
 
 void Painter::AddTarget(Graphic& graphic, const Rect& area) {

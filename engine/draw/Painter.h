@@ -114,7 +114,7 @@ public:
 private:
     struct Group {
         size_t firstRun;
-        int layer, order;
+        int layer, order, outerLayer, outerOrder;
     };
     struct Shape;
 

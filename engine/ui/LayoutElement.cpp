@@ -19,6 +19,15 @@ Wish MeasureObject(SceneObject& object, Axis axis) {
     return wish;
 }
 
+void SetPlace(SceneObject& object, Axis axis, float from, float size) {
+    Vec2 rect = object.RectSize();
+    Along(rect, axis) = size;
+    object.SetRectSize(rect);
+    Vec2 anchor =
+        object.Parent()->LocalRect().At(object.anchorMin + (object.anchorMax - object.anchorMin) * object.pivot);
+    Along(object.position, axis) = from + size * Along(object.pivot, axis) - Along(anchor, axis);
+}
+
 void SizeFitter::Fit(Axis axis) {
     auto measured = object->Get<IMeasured>();
     if (!Working() || !Fits(axis) || !measured) return;

@@ -45,6 +45,9 @@ protected:
 // What an object asks for, from its components or its own size.
 Wish MeasureObject(SceneObject& object, Axis axis);
 
+// Gives an object its place along one axis of its parent's space, whatever its anchors are.
+void SetPlace(SceneObject& object, Axis axis, float from, float size);
+
 // Keeps its object free of notches and rounded corners. Its parent covers the screen.
 class SafeArea : public Component {
     COMPONENT(SafeArea, Component)

@@ -13,13 +13,7 @@ void LayoutGroup::Place(Axis axis) {
     Placed now{object->LocalRect(), Slots(axis)};
     Placed& last = placed[size_t(axis)];
     if (now == last) return;
-    for (const auto& [child, from, size] : now.slots) {
-        Vec2 rect = child->RectSize();
-        Along(rect, axis) = size;
-        child->SetRectSize(rect);
-        Vec2 anchor = now.area.At(child->anchorMin + (child->anchorMax - child->anchorMin) * child->pivot);
-        Along(child->position, axis) = from + size * Along(child->pivot, axis) - Along(anchor, axis);
-    }
+    for (const auto& [child, from, size] : now.slots) SetPlace(*child, axis, from, size);
     last = std::move(now);
 }
 

@@ -1,24 +1,222 @@
-#include "engine/scene/Camera.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/ScrollView.h"
+#include "tests/engine/UiFixture.h"
 
-#include <gmock/gmock.h>
+using testing::ElementsAre;
 
-TEST(Ui, Lives) {
-    World world;
-    UiEvents events(world);
-    Painter painter;
-    SceneObject& o = world.root.AddChild("a");
-    o.size = {2, 2};
-    o.Add<Box>();
-    int clicks = 0;
-    o.Add<Button>().click.Add([&] { ++clicks; });
-    world.Frame(1 / 60., &painter);
-    Input::Add({Input::Touch::Phase::Down, 0, Screen::size / 2});
-    world.Frame(1 / 60., &painter);
-    Input::Add({Input::Touch::Phase::Up, 0, Screen::size / 2});
-    world.Frame(1 / 60., &painter);
-    EXPECT_EQ(clicks, 1);
+namespace {
+
+class UiTest : public UiFixture {
+protected:
+    SceneObject& AddBox(SceneObject& parent, const char* name, Vec2 at, Vec2 size) {
+        SceneObject& box = parent.AddChild(name);
+        box.position = at;
+        box.size = size;
+        box.Add<Box>();
+        return box;
+    }
+    SceneObject& AddButton(SceneObject& parent, const char* name, Vec2 at = {}, Vec2 size = {100, 100}) {
+        SceneObject& button = AddBox(parent, name, at, size);
+        button.Add<Button>().click.Add([this, name] { clicked.push_back(name); });
+        return button;
+    }
+    std::vector<std::string> Clicks() { return std::exchange(clicked, {}); }
+
+    std::vector<std::string> clicked;
+};
+
+TEST_F(UiTest, WhatIsSeenOnTopIsTouched) {
+    SceneObject& low = AddButton(*canvas, "low");
+    SceneObject& high = AddButton(*canvas, "high");
+    auto topAfter = [&](auto change) {
+        change();
+        Frame();
+        Tap({});
+        auto clicks = Clicks();
+        return clicks.empty() ? "" : clicks[0];
+    };
+    EXPECT_EQ(topAfter([] {}), "high");
+    EXPECT_EQ(topAfter([&] { high.Get<Box>()->color.a = 0; }), "high") << "transparent ones take touches too";
+    EXPECT_EQ(topAfter([&] { low.Add<SortingGroup>().order = 1; }), "low");
+    EXPECT_EQ(topAfter([&] { high.Add<SortingGroup>().layer = "Message"; }), "high");
+    EXPECT_EQ(topAfter([&] { high.Get<Button>()->usable = false; }), "") << "it still covers";
+    EXPECT_EQ(topAfter([&] { high.Get<Box>()->touch = false; }), "low");
+    EXPECT_EQ(topAfter([&] { low.Add<CanvasGroup>().touchable = false; }), "");
+    EXPECT_FALSE(UiEvents::IsPointerOverUi(Screen::size / 2));
+
+    SceneObject& window = AddBox(*canvas, "window", {0, 300}, {200, 100});
+    window.Add<Mask>();
+    AddButton(window, "behind the edge", {0, 60}, {200, 100});
+    Frame();
+    Tap({0, 360});
+    EXPECT_THAT(Clicks(), ElementsAre());
+    Tap({0, 340});
+    EXPECT_THAT(Clicks(), ElementsAre("behind the edge"));
 }
+
+TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
+    for (bool now : {false, true}) {
+        SceneObject& button = AddButton(*canvas, "own end");
+        button.Get<Button>()->click.Add([&] { now ? button.DestroyNow() : button.Destroy(); });
+        Frame();
+        Tap({});
+        EXPECT_THAT(Clicks(), ElementsAre("own end"));
+        EXPECT_EQ(canvas->ChildCount(), 0);
+    }
+    SceneObject& under = AddButton(*canvas, "under");
+    SceneObject& over = AddButton(*canvas, "over");
+    Frame();
+    Press({});
+    over.SetActive(false);
+    Frame();
+    LetGo({});
+    EXPECT_THAT(Clicks(), ElementsAre()) << "the one below wasn't pressed";
+    over.SetActive(true);
+    Frame();
+    Press({});
+    over.DestroyNow();
+    LetGo({});
+    EXPECT_THAT(Clicks(), ElementsAre());
+    Tap({});
+    EXPECT_THAT(Clicks(), ElementsAre("under"));
+    (void)under;
+}
+
+// Hears of everything on its object.
+class Listener : public Component, public IPointerClick, public IBeginDrag, public IDrag, public IEndDrag {
+    COMPONENT(Listener, Component)
+
+public:
+    std::string log;
+    void PointerClick(Pointer&) override { log += "click "; }
+    void BeginDrag(Pointer&) override { log += "begin "; }
+    void Drag(Pointer&) override { log += "drag "; }
+    void EndDrag(Pointer&) override { log += "end "; }
+};
+
+TEST_F(UiTest, EventsGoToAllHandlersOfTheNearestObject) {
+    SceneObject& panel = AddBox(*canvas, "panel", {}, {400, 400});
+    Listener &first = panel.Add<Listener>(), &second = panel.Add<Listener>();
+    SceneObject& inner = AddBox(panel, "inner", {}, {100, 100});
+    Frame();
+    Tap({});
+    EXPECT_EQ(first.log + second.log, "click click ");
+    first.log.clear();
+    Press({});
+    MoveTo({8, 0});
+    EXPECT_EQ(first.log, "");
+    MoveTo({20, 0});
+    MoveTo({30, 0});
+    LetGo({30, 0});
+    EXPECT_EQ(first.log, "begin drag drag end ");
+
+    UiEvents::dragThreshold = 2147483647;
+    first.log.clear();
+    Press({});
+    MoveTo({30, 0});
+    LetGo({30, 0});
+    EXPECT_EQ(first.log, "click ");
+    UiEvents::dragThreshold = 10;
+    Listener& nearest = inner.Add<Listener>();
+    first.log.clear();
+    Tap({});
+    EXPECT_EQ(nearest.log + first.log, "click ");
+}
+
+class ScrollTest : public UiTest {
+protected:
+    // A window of 300 × 300 with a button of the whole content's size.
+    ScrollView& AddView(SceneObject& parent, Vec2 contentSize) {
+        SceneObject& window = AddBox(parent, "view", {}, {300, 300});
+        window.Add<Mask>();
+        ScrollView& view = window.Add<ScrollView>();
+        view.content = &AddButton(window, "content", {}, contentSize);
+        view.vertical = contentSize.y > 300;
+        view.horizontal = contentSize.x > 300;
+        view.moved.Add([this](Vec2) { ++moves; });
+        return view;
+    }
+    int moves = 0;
+};
+
+TEST_F(ScrollTest, ADragTakesThePressFromButtons) {
+    ScrollView& view = AddView(*canvas, {300, 1300});
+    Frame();
+    EXPECT_EQ(view.Position(), (Vec2{0, 1})) << "it begins at the top";
+    Tap({});
+    EXPECT_THAT(Clicks(), ElementsAre("content"));
+    Press({});
+    MoveTo({0, 20});
+    MoveTo({0, 120});
+    EXPECT_NEAR(view.Position().y, 0.9, 0.001) << "the content keeps to the finger";
+    LetGo({0, 120});
+    EXPECT_THAT(Clicks(), ElementsAre());
+    float before = view.Position().y;
+    Frame(10);
+    EXPECT_LT(view.Position().y, before - 0.05) << "and flies on";
+    Tap({});
+    EXPECT_THAT(Clicks(), ElementsAre()) << "a touch that stops it presses nothing";
+    Tap({});
+    EXPECT_THAT(Clicks(), ElementsAre("content"));
+
+    // Pulled beyond its end it comes back.
+    view.SetPosition(Axis::Vertical, 1);
+    Press({});
+    MoveTo({0, -20});
+    MoveTo({0, -220});
+    EXPECT_GT(view.Position().y, 1.03);
+    EXPECT_LT(view.Position().y, 1.15);
+    LetGo({0, -220});
+    Frame(60);
+    EXPECT_FLOAT_EQ(view.Position().y, 1);
+
+    // Switched off and on, it has let go of the finger.
+    Press({});
+    MoveTo({0, 20});
+    MoveTo({0, 50});
+    view.SetEnabled(false);
+    view.SetEnabled(true);
+    float there = view.Position().y;
+    MoveTo({0, 100});
+    EXPECT_FLOAT_EQ(view.Position().y, there);
+    LetGo({0, 100});
+}
+
+TEST_F(ScrollTest, EveryMoveIsTold) {
+    ScrollView& view = AddView(*canvas, {300, 1300});
+    Frame();
+    moves = 0;
+    Frame();
+    EXPECT_EQ(moves, 0);
+    view.SetPosition({0, 0.5f});
+    EXPECT_EQ(moves, 1);
+    view.content->position.y += 10; // as a tween does
+    Frame();
+    EXPECT_EQ(moves, 2);
+    EXPECT_NEAR(view.Position().y, 0.49, 1e-5);
+}
+
+TEST_F(ScrollTest, DragsAcrossGoToTheOuterView) {
+    ScrollView& outer = AddView(*canvas, {900, 300});
+    ScrollView& inner = AddView(*outer.content, {300, 900});
+    inner.object->position.x = -300;
+    Frame();
+    auto drag = [&](Vec2 way) {
+        Press({});
+        MoveTo(way * 0.2f);
+        MoveTo(way);
+        Frame(10); // it rests before it is let go
+        LetGo(way);
+        return Vec2{outer.Position().x, inner.Position().y};
+    };
+    Vec2 up = drag({0, 120});
+    EXPECT_FLOAT_EQ(up.x, 0);
+    EXPECT_LT(up.y, 0.9);
+    Vec2 left = drag({-120, 0});
+    EXPECT_GT(left.x, 0.1);
+    EXPECT_FLOAT_EQ(left.y, up.y);
+}
+
+} // namespace
