@@ -180,8 +180,8 @@ int main(int count, char** arguments) try {
             Effect effect;
             read(name, effect);
             WriteWav(folder / (name + ".wav"), Render(effect, instruments));
-        } catch (const RecordError& error) {
-            throw ContentError(file, name + "." + error.path, error.problem);
+        } catch (RecordError& error) {
+            throw ContentError(file, error.Under(name).path, error.problem);
         }
     }
 } catch (const std::exception& error) {

@@ -10,12 +10,12 @@
 
 // ENUM(Fruit, Apple, Pear = 5, Plum) is `enum class Fruit { Apple, Pear = 5, Plum };` whose values know their names:
 //   NameOf(Fruit::Pear)        "Pear", or the number where a value has no name
-//   Parse<Fruit>("Pear")   by name or number, or nothing
-//   EnumValues<Fruit>()        all of them, in declared order; NamesOf<Fruit>() their names
+//   ParseEnum<Fruit>("Pear")   by name or number, or nothing
+//   EnumValues<Fruit>()        all of them, in declared order
 // It stands outside of classes.
 #define ENUM(Name, ...)                                    \
     enum class Name { __VA_ARGS__ };                       \
-    inline const EnumNames& EnumNamesOf(Name) {            \
+    inline const EnumNames& NamesOf(Name) {                \
         static const EnumNames names = [] {                \
             EnumCounter::next = 0;                         \
             EnumCounter __VA_ARGS__;                       \
@@ -46,30 +46,23 @@ struct EnumNames {
 
 template <class E>
 concept NamedEnum = std::is_enum_v<E> && requires(E value) {
-    EnumNamesOf(value);
+    NamesOf(value);
 };
 
 template <NamedEnum E>
 std::string NameOf(E value) {
-    return EnumNamesOf(value).Name(int64_t(value));
+    return NamesOf(value).Name(int64_t(value));
 }
 
 template <NamedEnum E>
-std::optional<E> Parse(std::string_view text) {
-    auto value = EnumNamesOf(E()).Parse(text);
+std::optional<E> ParseEnum(std::string_view text) {
+    auto value = NamesOf(E()).Parse(text);
     return value ? std::optional(E(*value)) : std::nullopt;
 }
 
 template <NamedEnum E>
 std::vector<E> EnumValues() {
     std::vector<E> values;
-    for (auto& [name, value] : EnumNamesOf(E()).values) values.push_back(E(value));
+    for (auto& [name, value] : NamesOf(E()).values) values.push_back(E(value));
     return values;
-}
-
-template <NamedEnum E>
-std::vector<std::string> NamesOf() {
-    std::vector<std::string> names;
-    for (auto& [name, value] : EnumNamesOf(E()).values) names.push_back(name);
-    return names;
 }

@@ -36,7 +36,7 @@ Key ReadKey(const std::string& text) {
     if constexpr (std::is_constructible_v<Key, std::string>)
         return Key(text);
     else if constexpr (NamedEnum<Key>)
-        return Key(ReadEnum(text, EnumNamesOf(Key())));
+        return Key(ReadEnum(text, NamesOf(Key())));
     else
         return Key(ReadEnum(text, EnumNames("", {})));
 }
@@ -73,7 +73,7 @@ void ReadValue(const Json& json, T& value) {
     } else if constexpr (isByName<T>) {
         ReadValue(json, value.value);
     } else if constexpr (NamedEnum<T>) {
-        value = T(ReadEnum(json, EnumNamesOf(T())));
+        value = T(ReadEnum(json, NamesOf(T())));
     } else if constexpr (IsRecord<T>) {
         ReadMembers(json, value.Members());
     } else if constexpr (IsMap<T>) {

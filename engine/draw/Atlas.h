@@ -27,7 +27,11 @@ public:
     // Copies the pixels, rows from the top down. None only if the picture is larger than a layer.
     std::optional<AtlasPlace> Add(int width, int height, std::span<const uint8_t> pixels);
 
-    unsigned Texture() const;
+    // The copy of a picture that looks best when drawn with so many pixels. Choosing it here spares the shader the work.
+    static AtlasPlace CopyFor(const AtlasPlace& picture, float pixelsWide, float pixelsHigh);
+
+    // An array texture with all that was added. The first call needs an OpenGL context, adding does not.
+    unsigned Texture();
 
 private:
     struct Data;

@@ -3,8 +3,7 @@
 #include "engine/base/Math.h"
 
 #include <cstdint>
-#include <memory>
-#include <string>
+#include <span>
 #include <vector>
 
 class Graphic;
@@ -81,26 +80,33 @@ public:
     void AddTarget(Graphic& graphic, const Rect& area);
     const std::vector<Target>& Targets() const { return targets; } // the lowest first, once all is sorted
 
+    // Forgets everything. What lies outside the screen won't be collected.
+    void Clear(Vec2 screen = {1e9f, 1e9f});
+    // Brings the runs and the indices into the order in which they are to be drawn.
+    void Sort();
+
     // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
+    enum class Kind { Picture, Glyph, Box };
     struct Vertex {
         Vec2 at;                    // the screen's pixels
         Vec2 uv;                    // the place in the atlas, or from the box's centre
         uint8_t color[4];           // premultiplied
-        uint8_t extra[4];           // a second colour: outline or stripes
-        float a, b, c, d;           // what they mean depends on the kind
-        float kind;
+        uint8_t extra[4] = {};      // a second colour: outline or stripes
+        // Picture: layer, grey, flash, dissolve. Glyph: layer, pixels that the field spans, outline as a share of it.
+        // Box: half its width and height, radius, how soft the edge is.
+        float a = 0, b = 0, c = 0, d = 0;
+        float ring = 0, stripes = 0; // of a box
+        float kind = 0;
     };
-    enum class Kind : uint8_t { Picture, Glyph, Box, Target };
 
-    // A run of triangles of one kind, in the order in which it was drawn.
+    // A run of triangles in the order in which they were drawn. Plain pictures and plain letters have short shaders of
+    // their own. Targets aren't drawn, and are gone once all is sorted.
+    enum class Shader : uint8_t { Pictures, Glyphs, All, Target };
     struct Run {
         uint32_t first, count;      // of `indices`, or of the targets
         int32_t layer, order;
-        Kind kind;
+        Shader shader;
     };
-
-    void Clear();
-    void Sort();
     const std::vector<Vertex>& Vertices() const { return vertices; }
     const std::vector<uint32_t>& Indices() const { return indices; }
     const std::vector<Run>& Runs() const { return runs; }
@@ -108,14 +114,19 @@ public:
 private:
     struct Group {
         size_t firstRun;
-        int layer, order;           // of the group, then of what lay around it
-        int outerLayer, outerOrder;
+        int layer, order;
     };
+    struct Shape;
 
+    void AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill);
+    void AddShape(const Shape& shape);
+    void AddDashes(const Rect& line, float radius, const BoxStyle& style);
+    void Add(Shader shader, std::span<const Vertex> polygon);
+
+    Rect screen{{0, 0}, {1e9f, 1e9f}};
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Run> runs;
     std::vector<Target> targets;
     std::vector<Group> groups;
-    int layer = 0, order = 0;
 };

@@ -22,9 +22,19 @@ struct Picture {
 };
 
 // All pictures by name. Images are read when they are first asked for and stay in the atlas.
+//
+//   "Coin": "1fa99"                                an image by its file name
+//   "Field": ["Grass", {"picture": "Sprout", "at": [0.5, 0.7], "size": 0.6, "turn": 15, "tint": "#FFE0A0", "grey": 0.5}]
+//
+// Layers lie over each other, the first at the bottom. `at` is the middle; `size` may be [width, height], minus mirrors.
 class Pictures {
 public:
-    // None if there is no such name. Names are those of pictures.json or of an image file without its ending.
+    // Names are those of pictures.json or of an image file without its ending. A wrong one is logged once and gets a
+    // picture that nobody overlooks; only the empty name gets none.
     static const Picture* Find(std::string_view name);
+    static bool Has(std::string_view name);
     static std::vector<std::string> Names();
+
+    // Where the images lie.
+    static Atlas& Images();
 };

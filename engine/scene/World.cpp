@@ -108,7 +108,7 @@ void World::Draw(Painter& painter, SceneObject& from, const Matrix& view) {
 }
 
 void World::Draw(Painter& painter) {
-    painter.Clear();
+    painter.Clear(Screen::size);
     Draw(painter, root, Camera::MainView());
     painter.Sort();
     drawn(painter);

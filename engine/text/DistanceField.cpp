@@ -21,9 +21,8 @@ void Spread(float* values, int count, int stride) {
             int root = roots[last];
             return (old[i] - old[root] + float(i * i - root * root)) / float(2 * (i - root));
         };
-        while (last > 0 && meeting() <= start[last]) last--;
         float from = meeting();
-        if (from <= start[last]) from = start[last];
+        while (from <= start[last]) last--, from = meeting();
         roots[++last] = i, start[last] = from, start[last + 1] = far;
     }
     for (int i = 0, k = 0; i < count; i++) {

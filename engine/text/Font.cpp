@@ -11,6 +11,8 @@
 #include FT_TRUETYPE_TABLES_H
 #include <hb-ft.h>
 
+#include <filesystem>
+
 namespace {
 constexpr int emPixels = 64; // of the distance fields: sharp for titles on a large phone, small enough for Chinese
 
@@ -43,7 +45,14 @@ struct State {
     std::map<std::pair<std::string, int>, Face> faces;
     std::vector<std::pair<std::string, Font>> fonts;
 
-    State() : record(Content::Read<FontsRecord>(Content::Path("fonts.json"))) { ChainFaces(); }
+    State() {
+        auto path = Content::Path("fonts.json");
+        record = Content::Read<FontsRecord>(path);
+        if (record.fonts.empty()) throw ContentError(path, "fonts", "there must be at least one font");
+        for (auto& [name, chain] : record.fonts)
+            if (chain.empty()) throw ContentError(path, "fonts." + name, "a font needs at least one file");
+        ChainFaces();
+    }
 
     void ChainFaces() {
         fonts.clear();
@@ -56,19 +65,16 @@ struct State {
                 if (face == faces.end()) face = faces.try_emplace({file, index}, PathTo(file), index, bolder).first;
                 font.faces.push_back(&face->second);
             }
-            font.capitalHeight = font.faces.at(0)->CapitalHeight();
+            font.capitalHeight = font.faces[0]->CapitalHeight();
             font.lineHeight = font.faces[0]->LineHeight();
             font.wideMarks = language.starts_with("zh") || language == "ja";
         }
     }
 
-    std::filesystem::path PathTo(const std::string& file) const {
-        if (auto path = Content::Fonts() / file; exists(path)) return path;
-        std::error_code none;
+    std::string PathTo(const std::string& file) const {
         for (auto& folder : record.folders)
-            for (auto& entry : std::filesystem::recursive_directory_iterator(folder, none))
-                if (entry.path().filename() == file) return entry.path();
-        return file;
+            if (auto path = std::filesystem::path(folder) / file; exists(path)) return path;
+        return Content::Fonts() / file;
     }
 };
 
@@ -108,7 +114,7 @@ bool Face::Open() {
     if (tried) return face;
     tried = true;
     if (FT_New_Face(Library(), file.c_str(), index, &face)) {
-        LogError("The font {} (face {}) can't be read, its letters will be missing", file.string(), index);
+        LogError("The font {} (face {}) can't be read, its letters will be missing", file, index);
         return false;
     }
     FT_Set_Pixel_Sizes(face, 0, emPixels);
@@ -120,8 +126,6 @@ bool Face::Open() {
 }
 
 bool Face::Has(char32_t character) { return Open() && FT_Get_Char_Index(face, character); }
-
-hb_font_t* Face::Shaper() { return Open() ? shaper : hb_font_get_empty(); }
 
 float Face::CapitalHeight() {
     auto* table = Open() ? static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2)) : nullptr;
@@ -174,13 +178,13 @@ const Font& Fonts::Find(std::string_view name) {
     auto& fonts = TheFonts().fonts;
     for (auto& [itsName, font] : fonts)
         if (itsName == name) return font;
-    return fonts.at(0).second;
+    return fonts[0].second;
 }
 
-bool Fonts::ApplyMaterial(std::string_view name, TextStyle& style) {
+void Fonts::ApplyMaterial(std::string_view name, TextStyle& style) {
     auto& materials = TheFonts().record.materials;
     auto found = materials.find(name);
-    if (found == materials.end()) return false;
+    if (found == materials.end()) return;
     const Material& material = found->second;
     Set(style.color, material.color);
     Set(style.outline, material.outline);
@@ -189,7 +193,6 @@ bool Fonts::ApplyMaterial(std::string_view name, TextStyle& style) {
     if (auto& offset = material.shadowOffset) style.shadowOffset = {(*offset)[0], (*offset)[1]};
     style.underline = material.underline.value_or(style.underline);
     style.strike = material.strike.value_or(style.strike);
-    return true;
 }
 
 std::string Fonts::SpriteName(size_t index) {

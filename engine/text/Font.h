@@ -3,7 +3,6 @@
 #include "engine/draw/Atlas.h"
 #include "engine/text/TextLayout.h"
 
-#include <filesystem>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -24,20 +23,20 @@ class Face {
 public:
     static const float fieldRange; // how many ems the distance field's whole range spans
 
-    Face(std::filesystem::path file, int index, float bolder) : file(std::move(file)), index(index), bolder(bolder) {}
+    Face(std::string file, int index, float bolder) : file(std::move(file)), index(index), bolder(bolder) {}
     ~Face();
     Face(const Face&) = delete;
 
     bool Has(char32_t character);
     const Glyph& Find(uint32_t glyph);
-    hb_font_t* Shaper(); // its units are thousandths of an em
+    hb_font_t* Shaper() { return shaper; } // in thousandths of an em; there once the face has had a character
     float CapitalHeight();
     float LineHeight();
 
 private:
     bool Open();
 
-    std::filesystem::path file;
+    std::string file;
     int index;
     float bolder; // in ems, for faces that are too light beside the others
     bool tried = false;
@@ -65,8 +64,8 @@ public:
     // An unknown name gets the first font.
     static const Font& Find(std::string_view name = {});
 
-    // Changes what the named style sets; false if there is none.
-    static bool ApplyMaterial(std::string_view name, TextStyle& style);
+    // Changes what the named style sets.
+    static void ApplyMaterial(std::string_view name, TextStyle& style);
     static std::string SpriteName(size_t index);
 
     // Where the letters' distance fields lie.

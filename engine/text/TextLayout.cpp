@@ -128,6 +128,8 @@ private:
                 layout.glyphs.emplace_back(Start(letter, {pen + shape.area.min * size, pen + shape.area.max * size}));
             glyph.place = shape.place;
             glyph.unitsPerStep = Face::fieldRange * size;
+            // Beyond its range the field knows no distance, and an outline would fill the letter's whole area.
+            glyph.outlineWidth = std::min(glyph.outlineWidth, glyph.unitsPerStep / 2 - 0.5f);
             if (letter.look->slanted)
                 for (Vec2& corner : glyph.corners) corner.x += (corner.y - baseline) * 0.2f;
         }

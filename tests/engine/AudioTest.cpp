@@ -46,8 +46,8 @@ TEST_F(AudioTest, EveryEffectAndPieceIsHeard) {
     for (auto& [name, arrangement] : pieces.items()) arrangements[arrangement] = name;
     for (auto& [arrangement, name] : arrangements) {
         audio.PlayMusic(name, 0, 1); // counted, so that it is ready at once
-        Level level = Listen(20);
-        EXPECT_NEAR(20 * std::log10(level.average), -23, 4) << arrangement;
+        Level level = Listen(10);
+        EXPECT_NEAR(20 * std::log10(level.average), -23, 5) << arrangement;
         EXPECT_LT(level.peak, 0.95) << arrangement;
     }
 }

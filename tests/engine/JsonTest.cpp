@@ -98,9 +98,9 @@ TEST(Json, NamesTheMemberThatDoesNotFit) {
 TEST(Json, EnumerationsKnowTheirNames) {
     EXPECT_EQ(NameOf(Fruit::Plum), "Plum");
     EXPECT_EQ(NameOf(Fruit(42)), "42");
-    EXPECT_EQ(Parse<Fruit>("Cherry"), Fruit::Cherry);
-    EXPECT_EQ(Parse<Fruit>("-1"), Fruit::Cherry);
-    EXPECT_EQ(Parse<Fruit>("plum"), std::nullopt);
+    EXPECT_EQ(ParseEnum<Fruit>("Cherry"), Fruit::Cherry);
+    EXPECT_EQ(ParseEnum<Fruit>("-1"), Fruit::Cherry);
+    EXPECT_EQ(ParseEnum<Fruit>("plum"), std::nullopt);
     EXPECT_EQ(EnumValues<Fruit>(), (std::vector{Fruit::Apple, Fruit::Pear, Fruit::Plum, Fruit::Cherry}));
 }
 

@@ -1,0 +1,151 @@
+#include "engine/draw/Atlas.h"
+
+#include <GLES3/gl3.h>
+#include <SDL2/SDL.h>
+
+#include <cstring>
+
+namespace {
+constexpr int pictureSide = 2048, glyphSide = 1024;
+constexpr int gap = 1;    // transparent pixels around everything, so that nothing bleeds into its neighbours
+constexpr int copies = 3; // of half, a quarter and an eighth of a picture's size
+
+// Pixels in rows without padding.
+struct Block {
+    int width, height, bytes;
+    std::vector<uint8_t> pixels;
+
+    Block(int width, int height, int bytes)
+        : width(width), height(height), bytes(bytes), pixels(size_t(width) * height * bytes) {}
+    uint8_t* At(int x, int y) { return &pixels[(size_t(y) * width + x) * bytes]; }
+};
+
+// The copies stand in a column to the right of the picture: where the first, second and third begin.
+int CopyTop(int height, int copy) {
+    int top = 0;
+    for (int i = 1; i < copy; ++i) top += (height >> i) + gap;
+    return top;
+}
+
+void AddCopies(Block& block, int width, int height) {
+    int fromX = gap, fromY = gap;
+    for (int copy = 1; copy <= copies; ++copy) {
+        int toX = gap + width + gap, toY = gap + CopyTop(height, copy);
+        for (int y = 0; y < height >> copy; ++y)
+            for (int x = 0; x < width >> copy; ++x) {
+                const uint8_t* upper = block.At(fromX + 2 * x, fromY + 2 * y);
+                const uint8_t* lower = block.At(fromX + 2 * x, fromY + 2 * y + 1);
+                uint8_t* to = block.At(toX + x, toY + y);
+                for (int i = 0; i < 4; ++i)
+                    to[i] = uint8_t((upper[i] + upper[i + 4] + lower[i] + lower[i + 4] + 2) / 4);
+            }
+        fromX = toX, fromY = toY;
+    }
+}
+} // namespace
+
+struct Atlas::Data {
+    // A row of things of about the same height.
+    struct Shelf {
+        int layer, top, height, used;
+    };
+    struct Upload {
+        int x, y, layer;
+        Block block;
+    };
+
+    bool pictures;
+    int side;
+    std::vector<Shelf> shelves;
+    int layers = 1, filled = 0; // how far down the last layer has shelves
+    std::vector<Upload> waiting;
+    unsigned texture = 0;
+    int textureLayers = 0;
+
+    Shelf& ShelfFor(int width, int height) {
+        for (Shelf& shelf : shelves)
+            if (height <= shelf.height && height * 5 >= shelf.height * 4 && shelf.used + width <= side) return shelf;
+        if (filled + height > side) ++layers, filled = 0;
+        shelves.push_back({layers - 1, filled, height, 0});
+        filled += height;
+        return shelves.back();
+    }
+
+    // A texture can't grow, so a larger one takes over what the old one holds.
+    void Grow() {
+        unsigned old = texture;
+        glGenTextures(1, &texture);
+        glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+        glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, pictures ? GL_RGBA8 : GL_R8, side, side, layers);
+        for (auto [name, value] : {std::pair{GL_TEXTURE_MIN_FILTER, GL_LINEAR},
+                                   {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+                                   {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
+                                   {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
+            glTexParameteri(GL_TEXTURE_2D_ARRAY, name, value);
+        if (old) {
+            int reading = 0;
+            unsigned frame = 0;
+            glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &reading);
+            glGenFramebuffers(1, &frame);
+            glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+            for (int layer = 0; layer < textureLayers; ++layer) {
+                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
+                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, side, side);
+            }
+            glBindFramebuffer(GL_READ_FRAMEBUFFER, unsigned(reading));
+            glDeleteFramebuffers(1, &frame);
+            glDeleteTextures(1, &old);
+        }
+        textureLayers = layers;
+    }
+};
+
+Atlas::Atlas(Kind kind) : data(std::make_unique<Data>()) {
+    data->pictures = kind == Kind::Pictures;
+    data->side = data->pictures ? pictureSide : glyphSide;
+}
+
+Atlas::~Atlas() {
+    if (data->texture && SDL_GL_GetCurrentContext()) glDeleteTextures(1, &data->texture);
+}
+
+std::optional<AtlasPlace> Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
+    const int bytes = data->pictures ? 4 : 1;
+    Block block(width + 2 * gap + (data->pictures ? width / 2 + gap : 0), height + (data->pictures ? 4 : 2) * gap,
+                bytes);
+    if (block.width > data->side || block.height > data->side) return {};
+    for (int y = 0; y < height; ++y)
+        std::memcpy(block.At(gap, gap + y), &pixels[size_t(y) * width * bytes], size_t(width) * bytes);
+    if (data->pictures) AddCopies(block, width, height);
+
+    auto& shelf = data->ShelfFor(block.width, block.height);
+    Vec2 corner{float(shelf.used + gap), float(shelf.top + gap)};
+    AtlasPlace place{{corner / float(data->side), (corner + Vec2{float(width), float(height)}) / float(data->side)},
+                     float(shelf.layer)};
+    shelf.used += block.width;
+    data->waiting.push_back({shelf.used - block.width, shelf.top, shelf.layer, std::move(block)});
+    return place;
+}
+
+AtlasPlace Atlas::CopyFor(const AtlasPlace& picture, float pixelsWide, float pixelsHigh) {
+    Vec2 size = picture.uv.Size() * pictureSide;
+    float shrunk = std::sqrt(size.x * size.y / std::max(pixelsWide * pixelsHigh, 1.f));
+    int copy = shrunk < 1.5f ? 0 : shrunk < 3 ? 1 : shrunk < 6 ? 2 : copies;
+    int width = int(std::lround(size.x)), height = int(std::lround(size.y));
+    while (copy > 0 && std::min(width, height) >> copy < 4) --copy;
+    if (copy == 0) return picture;
+    Vec2 min = picture.uv.min + Vec2{float(width + gap), float(CopyTop(height, copy))} / pictureSide;
+    return {{min, min + Vec2{float(width >> copy), float(height >> copy)} / pictureSide}, picture.layer};
+}
+
+unsigned Atlas::Texture() {
+    if (!data->texture || data->textureLayers < data->layers) data->Grow();
+    if (data->waiting.empty()) return data->texture;
+    glBindTexture(GL_TEXTURE_2D_ARRAY, data->texture);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    for (auto& [x, y, layer, block] : data->waiting)
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, block.width, block.height, 1,
+                        data->pictures ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, block.pixels.data());
+    data->waiting.clear();
+    return data->texture;
+}

@@ -1,0 +1,40 @@
+#include "engine/draw/Image.h"
+
+#include <SDL2/SDL_image.h>
+
+#include <algorithm>
+#include <cstring>
+#include <memory>
+
+namespace {
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+}
+
+std::optional<Image> Image::Load(const std::filesystem::path& file) {
+    Surface loaded(IMG_Load(file.c_str()), SDL_FreeSurface);
+    if (!loaded) return {};
+    Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (!surface) return {};
+    Image image(surface->w, surface->h);
+    for (int y = 0; y < image.height; ++y) {
+        std::memcpy(image.At(0, y), (const uint8_t*)surface->pixels + size_t(y) * surface->pitch,
+                    size_t(image.width) * 4);
+        for (int x = 0; x < image.width; ++x) {
+            uint8_t* pixel = image.At(x, y);
+            for (int i = 0; i < 3; ++i) pixel[i] = uint8_t((pixel[i] * pixel[3] + 127) / 255);
+        }
+    }
+    return image;
+}
+
+bool Image::Save(const std::filesystem::path& file) const {
+    Image plain = *this;
+    for (size_t i = 0; i < plain.pixels.size(); i += 4)
+        if (int alpha = plain.pixels[i + 3]; alpha > 0 && alpha < 255)
+            for (size_t k = i; k < i + 3; ++k)
+                plain.pixels[k] = uint8_t(std::min(255, (plain.pixels[k] * 255 + alpha / 2) / alpha));
+    Surface surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(plain.pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    return surface && IMG_SavePNG(surface.get(), file.c_str()) == 0;
+}

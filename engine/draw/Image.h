@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <vector>
+
+// Pixels in memory: red, green, blue and opacity, premultiplied, rows from the top down.
+struct Image {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;
+
+    Image() = default;
+    Image(int width, int height) : width(width), height(height), pixels(size_t(width) * height * 4) {}
+    uint8_t* At(int x, int y) { return &pixels[(size_t(y) * width + x) * 4]; }
+    const uint8_t* At(int x, int y) const { return &pixels[(size_t(y) * width + x) * 4]; }
+
+    // None if there is no such file or it can't be read.
+    static std::optional<Image> Load(const std::filesystem::path& file);
+    // As PNG. False if it can't be written.
+    bool Save(const std::filesystem::path& file) const;
+};

@@ -1,0 +1,366 @@
+#include "engine/draw/Painter.h"
+
+#include "engine/draw/Picture.h"
+#include "engine/text/TextLayout.h"
+
+#include <tuple>
+
+namespace {
+using Vertex = Painter::Vertex;
+
+void SetColor(uint8_t (&to)[4], const Color& color) {
+    auto byte = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
+    to[0] = byte(color.r * color.a), to[1] = byte(color.g * color.a), to[2] = byte(color.b * color.a),
+    to[3] = byte(color.a);
+}
+
+Vertex Between(const Vertex& from, const Vertex& to, float share) {
+    Vertex vertex = from;
+    vertex.at = Mix(from.at, to.at, share);
+    vertex.uv = Mix(from.uv, to.uv, share);
+    for (int i = 0; i < 4; ++i) vertex.color[i] = uint8_t(Mix(float(from.color[i]), float(to.color[i]), share) + 0.5f);
+    return vertex;
+}
+
+// A convex polygon on its way to the screen. Cuts add a corner each at most.
+struct Polygon {
+    std::array<Vertex, 16> corners;
+    size_t count = 0;
+
+    Polygon(std::span<const Vertex> from) : count(from.size()) { std::ranges::copy(from, corners.begin()); }
+    operator std::span<const Vertex>() const { return {corners.data(), count}; }
+
+    // Keeps what lies to the left of a line.
+    void Cut(Vec2 start, Vec2 direction) {
+        auto side = [&](Vec2 at) { return direction.x * (at.y - start.y) - direction.y * (at.x - start.x); };
+        const Polygon old = *this;
+        count = 0;
+        for (size_t i = 0; i < old.count; ++i) {
+            const Vertex &from = old.corners[i], &to = old.corners[(i + 1) % old.count];
+            float here = side(from.at), there = side(to.at);
+            if (here >= 0) corners[count++] = from;
+            if ((here >= 0) != (there >= 0)) corners[count++] = Between(from, to, here / (here - there));
+        }
+    }
+};
+
+// How many pixels a unit takes.
+float Scale(const Matrix& place) {
+    return std::sqrt(std::abs(place.right.x * place.up.y - place.right.y * place.up.x));
+}
+
+Rect Shrunk(const Rect& area, float by) { return area.Grown(-by); }
+} // namespace
+
+void Painter::Clear(Vec2 size) {
+    state = {};
+    screen = {{0, 0}, size};
+    vertices.clear();
+    indices.clear();
+    runs.clear();
+    targets.clear();
+    groups.clear();
+}
+
+void Painter::BeginGroup(int layer, int order) { groups.push_back({runs.size(), layer, order}); }
+
+static bool Before(const Painter::Run& a, const Painter::Run& b) {
+    return std::tie(a.layer, a.order) < std::tie(b.layer, b.order);
+}
+
+void Painter::EndGroup() {
+    Group group = groups.back();
+    groups.pop_back();
+    std::span own(runs.begin() + ptrdiff_t(group.firstRun), runs.end());
+    std::stable_sort(own.begin(), own.end(), Before);
+    for (Run& run : own) run.layer = group.layer, run.order = group.order;
+}
+
+void Painter::AddTarget(Graphic& graphic, const Rect& area) {
+    runs.push_back({uint32_t(targets.size()), 1, state.layer, state.order, Shader::Target});
+    targets.push_back({&graphic, area, state.place, state.clip});
+}
+
+void Painter::Sort() {
+    std::stable_sort(runs.begin(), runs.end(), Before);
+    std::vector<Target> sortedTargets;
+    for (const Run& run : runs)
+        if (run.shader == Shader::Target) sortedTargets.push_back(targets[run.first]);
+    targets = std::move(sortedTargets);
+    std::erase_if(runs, [](const Run& run) { return run.shader == Shader::Target; });
+
+    auto apart = [](const Run& a, const Run& b) { return a.first + a.count != b.first; };
+    if (std::ranges::adjacent_find(runs, apart) == runs.end()) return;
+    std::vector<uint32_t> sorted;
+    sorted.reserve(indices.size());
+    for (Run& run : runs) {
+        auto from = indices.begin() + run.first;
+        run.first = uint32_t(sorted.size());
+        sorted.insert(sorted.end(), from, from + run.count);
+    }
+    indices.swap(sorted);
+}
+
+void Painter::Add(Shader shader, std::span<const Vertex> polygon) {
+    const Rect clip = state.clip.Within(screen);
+    Rect bounds{polygon[0].at, polygon[0].at};
+    for (const Vertex& vertex : polygon)
+        bounds = {{std::min(bounds.min.x, vertex.at.x), std::min(bounds.min.y, vertex.at.y)},
+                  {std::max(bounds.max.x, vertex.at.x), std::max(bounds.max.y, vertex.at.y)}};
+    if (clip.Empty() || !bounds.Overlaps(clip)) return;
+    if (bounds.Within(clip) != bounds) {
+        Polygon cut(polygon);
+        if (bounds.min.x < clip.min.x) cut.Cut(clip.min, {0, -1});
+        if (bounds.min.y < clip.min.y) cut.Cut(clip.min, {1, 0});
+        if (bounds.max.x > clip.max.x) cut.Cut(clip.max, {0, 1});
+        if (bounds.max.y > clip.max.y) cut.Cut(clip.max, {-1, 0});
+        if (cut.count < 3) return;
+        vertices.insert(vertices.end(), cut.corners.begin(), cut.corners.begin() + ptrdiff_t(cut.count));
+        polygon = cut;
+    } else {
+        vertices.insert(vertices.end(), polygon.begin(), polygon.end());
+    }
+
+    const size_t mayExtend = groups.empty() ? 0 : groups.back().firstRun;
+    const uint32_t firstIndex = uint32_t(indices.size()), first = uint32_t(vertices.size() - polygon.size());
+    if (runs.size() <= mayExtend || runs.back().shader != shader || runs.back().layer != state.layer ||
+        runs.back().order != state.order || runs.back().first + runs.back().count != firstIndex)
+        runs.push_back({firstIndex, 0, state.layer, state.order, shader});
+    for (uint32_t i = 2; i < polygon.size(); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
+    runs.back().count += uint32_t(indices.size()) - firstIndex;
+}
+
+void Painter::DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style, Fill fill) {
+    AddPicture(picture, state.place * Matrix{{area.Width(), 0}, {0, area.Height()}, area.min}, style, fill);
+}
+
+void Painter::AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill) {
+    if (fill.kind != Fill::Kind::All && fill.amount <= 0) return;
+    for (const auto& layer : picture.layers) {
+        const Matrix place = square * layer.matrix;
+        const AtlasPlace copy = Atlas::CopyFor(layer.place, place.right.Length(), place.up.Length());
+        const Rect& uv = copy.uv;
+
+        Vertex vertex{};
+        SetColor(vertex.color, (style.tint * layer.tint).Faded(state.alpha));
+        vertex.a = copy.layer;
+        vertex.b = std::max({style.grey, layer.grey, state.grey});
+        vertex.c = style.flash;
+        vertex.d = style.dissolve;
+        std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
+        corners[0].at = place.move, corners[0].uv = {uv.min.x, uv.max.y};
+        corners[1].at = place.move + place.right, corners[1].uv = uv.max;
+        corners[2].at = place.move + place.right + place.up, corners[2].uv = {uv.max.x, uv.min.y};
+        corners[3].at = place.move + place.up, corners[3].uv = uv.min;
+        const Shader shader = vertex.b > 0 || vertex.c > 0 || vertex.d > 0 ? Shader::All : Shader::Pictures;
+
+        // Keeps what lies to the left of a line through the picture's square.
+        const bool mirrored = square.right.x * square.up.y < square.right.y * square.up.x;
+        auto cut = [&](Polygon& polygon, Vec2 start, Vec2 direction) {
+            polygon.Cut(square * start, square.Direction(direction) * (mirrored ? -1.f : 1.f));
+        };
+        Polygon polygon(corners);
+        const float amount = fill.amount;
+        switch (amount < 1 ? fill.kind : Fill::Kind::All) {
+            case Fill::Kind::All:
+                break;
+            case Fill::Kind::Left:
+                cut(polygon, {amount, 0}, {0, 1});
+                break;
+            case Fill::Kind::Right:
+                cut(polygon, {1 - amount, 0}, {0, -1});
+                break;
+            case Fill::Kind::Bottom:
+                cut(polygon, {0, amount}, {-1, 0});
+                break;
+            case Fill::Kind::Top:
+                cut(polygon, {0, 1 - amount}, {1, 0});
+                break;
+            case Fill::Kind::Clockwise:
+            case Fill::Kind::CounterClockwise: {
+                // From twelve o'clock: the first half as it is, then the part of the half in which the hand stands.
+                const float turn = fill.kind == Fill::Kind::Clockwise ? 1.f : -1.f;
+                const float angle = amount * 2 * 3.14159265f;
+                const Vec2 centre{0.5f, 0.5f}, hand{turn * std::sin(angle), std::cos(angle)};
+                if (amount > 0.5f) {
+                    Polygon half = polygon;
+                    cut(half, centre, {0, -turn});
+                    if (half.count > 2) Add(shader, half);
+                }
+                cut(polygon, centre, {0, amount > 0.5f ? turn : -turn});
+                cut(polygon, centre, hand * turn);
+                break;
+            }
+        }
+        if (polygon.count > 2) Add(shader, polygon);
+    }
+}
+
+// One of the rounded rectangles that a box is made of.
+struct Painter::Shape {
+    Rect area;
+    float radius = 0;
+    Color top, bottom;
+    float soft = 0; // how far the edge fades to either side
+    float ring = 0; // above 0 only a frame this wide is filled
+    Rect covered{}; // what will lie hidden under the shapes above need not be drawn
+    float stripes = 0;
+    Color stripeColor{0, 0, 0, 0};
+};
+
+void Painter::AddShape(const Shape& shape) {
+    const Rect& area = shape.area;
+    if (area.Empty() || (shape.top.a <= 0 && shape.bottom.a <= 0)) return;
+    const float pixel = 1 / std::max(Scale(state.place), 1e-4f);
+    const float radius = std::clamp(shape.radius, 0.f, std::min(area.Width(), area.Height()) / 2);
+    // The shader eases over this width, which looks as sharp as a linear step over one pixel.
+    const float soft = std::max(2 * shape.soft, 1.5f * pixel);
+    const Rect outer = area.Grown(soft / 2);
+
+    Vertex look{};
+    SetColor(look.extra, shape.stripeColor.Faded(state.alpha));
+    look.a = area.Width() / 2, look.b = area.Height() / 2;
+    look.c = radius, look.d = soft;
+    look.ring = shape.ring > 0 ? shape.ring : 1e4f;
+    look.stripes = shape.stripes;
+    look.kind = float(Kind::Box);
+    auto vertex = [&](Vec2 at) {
+        Vertex its = look;
+        its.at = state.place * at;
+        its.uv = at - area.Centre();
+        Color color = Mix(shape.bottom, shape.top, std::clamp((at.y - area.min.y) / area.Height(), 0.f, 1.f));
+        if (state.grey > 0) {
+            float light = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f;
+            color = Mix(color, {light, light, light, color.a}, state.grey);
+        }
+        SetColor(its.color, color.Faded(state.alpha));
+        return its;
+    };
+    auto corners = [&](const Rect& r) {
+        return std::array{vertex(r.min), vertex({r.max.x, r.min.y}), vertex(r.max), vertex({r.min.x, r.max.y})};
+    };
+
+    const auto out = corners(outer);
+    Rect hole = shape.covered;
+    if (shape.ring > 0) hole = Shrunk(area, shape.ring + soft + std::max(radius - shape.ring, 0.f) * 0.3f);
+    if (hole.Width() * hole.Height() < 1000) return Add(Shader::All, out);
+    const auto in = corners(hole);
+    for (size_t i = 0; i < 4; ++i) {
+        size_t next = (i + 1) % 4;
+        Add(Shader::All, std::array{out[i], out[next], in[next], in[i]});
+    }
+}
+
+void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
+    const float pixel = 1 / std::max(Scale(state.place), 1e-4f);
+    const bool solid = style.top.a >= 1 && style.bottom.a >= 1 && style.ring <= 0;
+    const Rect whole{{area.min.x, area.min.y - style.edge}, area.max};
+    const Rect inner = Shrunk(area, style.border);
+    const float innerRadius = std::max(style.radius - style.border, 0.f);
+    const Rect covered = solid ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
+
+    if (style.shadow > 0)
+        AddShape({.area = whole.Moved(style.shadowOffset),
+                  .radius = style.radius + style.shadow / 2,
+                  .top = style.shadowColor,
+                  .bottom = style.shadowColor,
+                  .soft = style.shadow,
+                  .ring = solid ? 0 : style.shadow,
+                  .covered = covered});
+    if (style.edge > 0)
+        AddShape({.area = whole,
+                  .radius = style.radius,
+                  .top = style.edgeColor,
+                  .bottom = style.edgeColor,
+                  .covered = covered});
+    if (style.border > 0 && style.dash <= 0)
+        AddShape({.area = area,
+                  .radius = style.radius,
+                  .top = style.borderColor,
+                  .bottom = style.borderColor,
+                  .ring = style.border + (solid ? pixel : 0)});
+    if (style.shine > 0) {
+        // The rim is what the fill proper, a little lower, leaves of it.
+        Color light = Mix(style.top, {style.shineColor.r, style.shineColor.g, style.shineColor.b, style.top.a},
+                          style.shineColor.a);
+        AddShape({.area = inner,
+                  .radius = innerRadius,
+                  .top = light,
+                  .bottom = light,
+                  .covered = covered.Empty() ? covered : Rect{covered.min, covered.max - Vec2{0, style.shine}}});
+    }
+    AddShape({.area = {inner.min, inner.max - Vec2{0, style.shine}},
+              .radius = innerRadius,
+              .top = style.top,
+              .bottom = style.bottom,
+              .ring = style.ring,
+              .stripes = style.stripes,
+              .stripeColor = style.stripes > 0 ? style.stripeColor : Color{0, 0, 0, 0}});
+    if (style.border > 0 && style.dash > 0)
+        AddDashes(Shrunk(area, style.border / 2), std::max(style.radius - style.border / 2, 0.f), style);
+}
+
+// Lays short lines along a rounded rectangle, evenly spaced all around.
+void Painter::AddDashes(const Rect& line, float radius, const BoxStyle& style) {
+    radius = std::min(radius, std::min(line.Width(), line.Height()) / 2);
+    const float quarter = radius * 3.14159265f / 2;
+    const float sides[] = {line.Width() - 2 * radius, line.Height() - 2 * radius};
+    const float length = 2 * (sides[0] + sides[1]) + 4 * quarter;
+    const int count = std::max(4, int(std::lround(length / (style.dash * 1.7f))));
+    const Matrix place = state.place;
+    for (int i = 0; i < count; ++i) {
+        // Counterclockwise from the lower side's left end; each corner belongs to the side before it.
+        float along = length * (float(i) + 0.5f) / float(count);
+        int side = 0;
+        while (side < 3 && along > sides[side % 2] + quarter) along -= sides[side++ % 2] + quarter;
+        const Matrix turned = Matrix::Place(line.Centre(), float(side) * 90, {1, 1});
+        const float half = sides[side % 2] / 2, low = -sides[(side + 1) % 2] / 2 - radius;
+        float angle = std::max(along - 2 * half, 0.f) / std::max(radius, 1e-4f);
+        Vec2 at = angle > 0 ? Vec2{half + radius * std::sin(angle), low + radius * (1 - std::cos(angle))}
+                            : Vec2{along - half, low};
+        state.place = place * turned * Matrix::Place(at, angle * 180 / 3.14159265f, {1, 1});
+        AddShape({.area = Rect::Around({}, {style.dash, style.border}),
+                  .radius = style.border * 0.4f,
+                  .top = style.borderColor,
+                  .bottom = style.borderColor});
+    }
+    state.place = place;
+}
+
+void Painter::DrawText(const TextLayout& text, Vec2 at) {
+    const float scale = Scale(state.place);
+    auto draw = [&](const TextGlyph& glyph, Vec2 move, const Color& color, const Color& outline) {
+        Vertex vertex{};
+        SetColor(vertex.color, color.Faded(state.alpha));
+        SetColor(vertex.extra, outline.Faded(state.alpha));
+        vertex.a = glyph.place.layer;
+        vertex.b = glyph.unitsPerStep * scale;
+        vertex.c = outline.a > 0 ? glyph.outlineWidth / glyph.unitsPerStep : 0;
+        vertex.kind = float(Kind::Glyph);
+        std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
+        const Rect& uv = glyph.place.uv;
+        const Vec2 uvs[] = {{uv.min.x, uv.max.y}, uv.max, {uv.max.x, uv.min.y}, uv.min};
+        for (int i = 0; i < 4; ++i) corners[i].at = state.place * (glyph.corners[i] + move), corners[i].uv = uvs[i];
+        Add(Shader::Glyphs, corners);
+    };
+    auto isLetter = [](const TextGlyph& glyph) { return glyph.visible && !glyph.picture && !glyph.line; };
+
+    // All shadows first, or they would darken the letters before them.
+    for (const TextGlyph& glyph : text.glyphs)
+        if (isLetter(glyph) && glyph.shadow.a > 0)
+            draw(glyph, at + glyph.shadowOffset, glyph.shadow,
+                 glyph.outlineWidth > 0 ? glyph.shadow : Color{0, 0, 0, 0});
+    for (const TextGlyph& glyph : text.glyphs) {
+        if (isLetter(glyph)) {
+            draw(glyph, at, glyph.color, glyph.outline);
+        } else if (glyph.visible) {
+            const auto& [lowerLeft, lowerRight, upperRight, upperLeft] = glyph.corners;
+            if (glyph.picture)
+                AddPicture(*glyph.picture,
+                           state.place * Matrix{lowerRight - lowerLeft, upperLeft - lowerLeft, at + lowerLeft},
+                           {.tint = glyph.color}, {});
+            else
+                AddShape({.area = Rect{lowerLeft, upperRight}.Moved(at), .top = glyph.color, .bottom = glyph.color});
+        }
+    }
+}
