@@ -11,13 +11,9 @@ static App* current = nullptr;
 
 App::App() { current = this; }
 
-App::~App() {
-    current = nullptr;
-}
+App::~App() { current = nullptr; }
 
-App& App::Current() {
-    return *current;
-}
+App& App::Current() { return *current; }
 
 void App::Step(double seconds, Painter* painter) {
     RunMainThreadWork();
@@ -43,15 +39,19 @@ int RunInWindow(const char* title, const std::function<void()>& start) {
         Painter painter;
         start();
         uint64_t last = SDL_GetPerformanceCounter();
-        auto elapsed = [&] { return double(SDL_GetPerformanceCounter() - last) / double(SDL_GetPerformanceFrequency()); };
+        auto elapsed = [&] {
+            return double(SDL_GetPerformanceCounter() - last) / double(SDL_GetPerformanceFrequency());
+        };
         while (true) {
             window.ReadEvents(app);
             if (app.Quits()) break;
             double seconds = elapsed();
             last = SDL_GetPerformanceCounter();
             app.Step(std::min(seconds, longest), &painter);
-            if (app.IsPaused()) SDL_WaitEventTimeout(nullptr, 100);
-            else if (!window.Show(painter)) SDL_Delay(uint32_t(1000 * std::max(0., frame - elapsed())));
+            if (app.IsPaused())
+                SDL_WaitEventTimeout(nullptr, 100);
+            else if (!window.Show(painter))
+                SDL_Delay(uint32_t(1000 * std::max(0., frame - elapsed())));
         }
         app.End();
         return 0;

@@ -1,14 +1,15 @@
 #pragma once
 
 #include "engine/scene/World.h"
+#include "engine/ui/UiEvents.h"
 
 #include <functional>
 
 // One run of the game, with or without a window: its frames, and what the player's system does to it.
 class App {
 public:
-    // Told where a phone would tell it. A paused game may be ended without another word, so whoever has something to save
-    // saves it when it is paused.
+    // Told where a phone would tell it. A paused game may be ended without another word, so whoever has something to
+    // save saves it when it is paused.
     inline static Event<> paused, resumed, quitting;
 
     App();
@@ -27,6 +28,7 @@ public:
     void End();
 
     World world;
+    UiEvents uiEvents{world};
 
 private:
     bool isPaused = false, quits = false;

@@ -6,9 +6,6 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
 
-#include <GLES3/gl3.h>
-#include <SDL2/SDL_image.h>
-
 Window::Window(const char* title) {
     // A touch is told once, as what it is.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -109,38 +106,22 @@ void Window::Handle(const SDL_Event& event, App& app) {
                             event.wheel.preciseY);
             break;
         case SDL_KEYDOWN:
-        case SDL_KEYUP:
-            Input::Add(Input::Key{SDL_GetKeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN});
+        case SDL_KEYUP: {
+            SDL_Keycode key = event.key.keysym.sym;
+            Input::Add(Input::Key{SDL_GetKeyName(key == SDLK_AC_BACK ? SDLK_ESCAPE : key), event.type == SDL_KEYDOWN});
             break;
+        }
         case SDL_TEXTINPUT:
             Input::AddText(event.text.text);
             break;
     }
 }
 
-Vec2 Window::Point(double x, double y) const {
-    return Screen::size * Vec2{float(x), float(1 - y)};
-}
-
-void Window::Draw(const Painter& painter) {
-    Renderer::Draw(painter, int(Screen::size.x), int(Screen::size.y));
-}
+Vec2 Window::Point(double x, double y) const { return Screen::size * Vec2{float(x), float(1 - y)}; }
 
 bool Window::Show(const Painter& painter) {
     if (!context) return false;
-    Draw(painter);
+    Renderer::Draw(painter, int(Screen::size.x), int(Screen::size.y));
     SDL_GL_SwapWindow(window.get());
     return waits;
-}
-
-void Window::Save(const Painter& painter, const std::filesystem::path& file) {
-    Draw(painter);
-    int width = int(Screen::size.x), height = int(Screen::size.y);
-    std::vector<uint32_t> pixels(size_t(width) * size_t(height));
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    for (int y = 0; y < height / 2; ++y) // they come from below
-        std::swap_ranges(&pixels[size_t(y * width)], &pixels[size_t(y * width)] + width, &pixels[size_t((height - 1 - y) * width)]);
-    auto surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_XBGR8888);
-    if (IMG_SavePNG(surface, file.c_str()) != 0) throw std::runtime_error(SDL_GetError());
-    SDL_FreeSurface(surface);
 }

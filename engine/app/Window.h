@@ -4,15 +4,14 @@
 
 #include <SDL2/SDL.h>
 
-#include <filesystem>
 #include <map>
 #include <memory>
 
 class App;
 class Painter;
 
-// The window that the game is seen in, and the way in for touches and keys. Without a display, or one that can draw, the
-// game runs all the same.
+// The window that the game is seen in, and the way in for touches and keys. Without a display, or one that can draw,
+// the game runs all the same.
 class Window {
 public:
     // Of a phone's shape, as large as the desktop allows.
@@ -26,17 +25,15 @@ public:
     void ReadEvents(App& app);
     // True if this waited for the display's next frame.
     bool Show(const Painter& painter);
-    // Writes a PNG file of it.
-    void Save(const Painter& painter, const std::filesystem::path& file);
 
 private:
     void Open(const char* title, Vec2 size, uint32_t flags);
     void FitScreen();
-    void Draw(const Painter& painter);
     void Handle(const SDL_Event& event, App& app);
     Vec2 Point(double x, double y) const; // of the screen, from shares of the window counted from above
 
-    template <auto Delete> struct Deleter {
+    template <auto Delete>
+    struct Deleter {
         void operator()(auto* thing) const { Delete(thing); }
     };
     std::unique_ptr<SDL_Window, Deleter<SDL_DestroyWindow>> window;

@@ -62,50 +62,50 @@ void Painter::Clear(Vec2 size) {
     groups.clear();
 }
 
+void Painter::AddTarget(Graphic& graphic, const Rect& area) {
+    runs.push_back({uint32_t(targets.size()), 1, state.layer, state.order, Kind::Target, 0});
+    targets.push_back({&graphic, area, state.place, state.clip});
+}
+
 void Painter::BeginGroup(int layer, int order) {
     groups.push_back({runs.size(), layer, order, state.layer, state.order});
     state.layer = state.order = 0;
 }
 
-static bool Before(const Painter::Run& a, const Painter::Run& b) {
+static bool Below(const Painter::Run& a, const Painter::Run& b) {
     return std::tie(a.layer, a.order) < std::tie(b.layer, b.order);
 }
 
 void Painter::EndGroup() {
-    Group group = groups.back();
+    const Group group = groups.back();
     groups.pop_back();
-    std::span own(runs.begin() + ptrdiff_t(group.firstRun), runs.end());
-    std::stable_sort(own.begin(), own.end(), Before);
+    const std::span own(runs.begin() + ptrdiff_t(group.firstRun), runs.end());
+    std::ranges::stable_sort(own, Below);
     for (Run& run : own) run.layer = group.layer, run.order = group.order;
     state.layer = group.outerLayer, state.order = group.outerOrder;
 }
 
-void Painter::AddTarget(Graphic& graphic, const Rect& area) {
-    runs.push_back({uint32_t(targets.size()), 1, state.layer, state.order, Shader::Target});
-    targets.push_back({&graphic, area, state.place, state.clip});
-}
-
 void Painter::Sort() {
-    std::stable_sort(runs.begin(), runs.end(), Before);
+    std::ranges::stable_sort(runs, Below);
     std::vector<Target> sortedTargets;
-    for (const Run& run : runs)
-        if (run.shader == Shader::Target) sortedTargets.push_back(targets[run.first]);
-    targets = std::move(sortedTargets);
-    std::erase_if(runs, [](const Run& run) { return run.shader == Shader::Target; });
-
-    auto apart = [](const Run& a, const Run& b) { return a.first + a.count != b.first; };
-    if (std::ranges::adjacent_find(runs, apart) == runs.end()) return;
-    std::vector<uint32_t> sorted;
-    sorted.reserve(indices.size());
+    std::vector<uint32_t> sortedIndices;
+    sortedTargets.reserve(targets.size());
+    sortedIndices.reserve(indices.size());
     for (Run& run : runs) {
-        auto from = indices.begin() + run.first;
-        run.first = uint32_t(sorted.size());
-        sorted.insert(sorted.end(), from, from + run.count);
+        if (run.kind == Kind::Target) {
+            sortedTargets.push_back(targets[run.first]);
+        } else {
+            const auto from = indices.begin() + run.first;
+            run.first = uint32_t(sortedIndices.size());
+            sortedIndices.insert(sortedIndices.end(), from, from + run.count);
+        }
     }
-    indices.swap(sorted);
+    std::erase_if(runs, [](const Run& run) { return run.kind == Kind::Target; });
+    targets.swap(sortedTargets);
+    indices.swap(sortedIndices);
 }
 
-void Painter::Add(Shader shader, std::span<const Vertex> polygon) {
+void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
     const Rect clip = state.clip.Within(screen);
     Rect bounds{polygon[0].at, polygon[0].at};
     for (const Vertex& vertex : polygon)
@@ -127,11 +127,13 @@ void Painter::Add(Shader shader, std::span<const Vertex> polygon) {
 
     const size_t mayExtend = groups.empty() ? 0 : groups.back().firstRun;
     const uint32_t firstIndex = uint32_t(indices.size()), first = uint32_t(vertices.size() - polygon.size());
-    if (runs.size() <= mayExtend || runs.back().shader != shader || runs.back().layer != state.layer ||
+    if (runs.size() <= mayExtend || runs.back().kind != kind || runs.back().layer != state.layer ||
         runs.back().order != state.order || runs.back().first + runs.back().count != firstIndex)
-        runs.push_back({firstIndex, 0, state.layer, state.order, shader});
+        runs.push_back({firstIndex, 0, state.layer, state.order, kind, 0});
     for (uint32_t i = 2; i < polygon.size(); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
     runs.back().count += uint32_t(indices.size()) - firstIndex;
+    const Vec2 seen = bounds.Within(clip).Size();
+    runs.back().pixels += seen.x * seen.y;
 }
 
 void Painter::DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style, Fill fill) {
@@ -156,7 +158,7 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
         corners[1].at = place.move + place.right, corners[1].uv = uv.max;
         corners[2].at = place.move + place.right + place.up, corners[2].uv = {uv.max.x, uv.min.y};
         corners[3].at = place.move + place.up, corners[3].uv = uv.min;
-        const Shader shader = vertex.b > 0 || vertex.c > 0 || vertex.d > 0 ? Shader::All : Shader::Pictures;
+        const Kind kind = vertex.b > 0 || vertex.c > 0 || vertex.d > 0 ? Kind::Mixed : Kind::Picture;
 
         // Keeps what lies to the left of a line through the picture's square.
         const bool mirrored = square.right.x * square.up.y < square.right.y * square.up.x;
@@ -189,14 +191,14 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
                 if (amount > 0.5f) {
                     Polygon half = polygon;
                     cut(half, centre, {0, -turn});
-                    if (half.count > 2) Add(shader, half);
+                    if (half.count > 2) Add(kind, half);
                 }
                 cut(polygon, centre, {0, amount > 0.5f ? turn : -turn});
                 cut(polygon, centre, hand * turn);
                 break;
             }
         }
-        if (polygon.count > 2) Add(shader, polygon);
+        if (polygon.count > 2) Add(kind, polygon);
     }
 }
 
@@ -247,11 +249,11 @@ void Painter::AddShape(const Shape& shape) {
     const auto out = corners(outer);
     Rect hole = shape.covered;
     if (shape.ring > 0) hole = Shrunk(area, shape.ring + soft + std::max(radius - shape.ring, 0.f) * 0.3f);
-    if (hole.Width() * hole.Height() < 1000) return Add(Shader::All, out);
+    if (hole.Width() * hole.Height() < 1000) return Add(Kind::Box, out);
     const auto in = corners(hole);
     for (size_t i = 0; i < 4; ++i) {
         size_t next = (i + 1) % 4;
-        Add(Shader::All, std::array{out[i], out[next], in[next], in[i]});
+        Add(Kind::Box, std::array{out[i], out[next], in[next], in[i]});
     }
 }
 
@@ -259,8 +261,9 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
     const float pixel = 1 / std::max(Scale(state.place), 1e-4f);
     const bool solid = style.top.a >= 1 && style.bottom.a >= 1 && style.ring <= 0;
     const Rect whole{{area.min.x, area.min.y - style.edge}, area.max};
-    const Rect inner = Shrunk(area, style.border);
-    const float innerRadius = std::max(style.radius - style.border, 0.f);
+    const float border = style.dash > 0 ? 0 : style.border; // dashes lie on the fill
+    const Rect inner = Shrunk(area, border);
+    const float innerRadius = std::max(style.radius - border, 0.f);
     const Rect covered = solid ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
 
     if (style.shadow > 0)
@@ -277,12 +280,12 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
                   .top = style.edgeColor,
                   .bottom = style.edgeColor,
                   .covered = covered});
-    if (style.border > 0 && style.dash <= 0)
+    if (border > 0)
         AddShape({.area = area,
                   .radius = style.radius,
                   .top = style.borderColor,
                   .bottom = style.borderColor,
-                  .ring = style.border + (solid ? pixel : 0)});
+                  .ring = border + (solid ? pixel : 0)});
     if (style.shine > 0) {
         // The rim is what the fill proper, a little lower, leaves of it.
         Color light = Mix(style.top, {style.shineColor.r, style.shineColor.g, style.shineColor.b, style.top.a},
@@ -300,7 +303,7 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
               .ring = style.ring,
               .stripes = style.stripes,
               .stripeColor = style.stripes > 0 ? style.stripeColor : Color{0, 0, 0, 0}});
-    if (style.border > 0 && style.dash > 0)
+    if (style.dash > 0)
         AddDashes(Shrunk(area, style.border / 2), std::max(style.radius - style.border / 2, 0.f), style);
 }
 
@@ -345,7 +348,7 @@ void Painter::DrawText(const TextLayout& text, Vec2 at) {
         const Rect& uv = glyph.place.uv;
         const Vec2 uvs[] = {{uv.min.x, uv.max.y}, uv.max, {uv.max.x, uv.min.y}, uv.min};
         for (int i = 0; i < 4; ++i) corners[i].at = state.place * (glyph.corners[i] + move), corners[i].uv = uvs[i];
-        Add(Shader::Glyphs, corners);
+        Add(Kind::Glyph, corners);
     };
     auto isLetter = [](const TextGlyph& glyph) { return glyph.visible && !glyph.picture && !glyph.line; };
 

@@ -82,30 +82,30 @@ public:
 
     // Forgets everything. What lies outside the screen won't be collected.
     void Clear(Vec2 screen = {1e9f, 1e9f});
-    // Brings the runs and the indices into the order in which they are to be drawn.
+    // Brings runs, indices and targets into their order.
     void Sort();
 
+    enum class Kind : uint8_t { Picture, Glyph, Box, Mixed, Target };
+
     // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
-    enum class Kind { Picture, Glyph, Box };
     struct Vertex {
         Vec2 at;                    // the screen's pixels
         Vec2 uv;                    // the place in the atlas, or from the box's centre
         uint8_t color[4];           // premultiplied
-        uint8_t extra[4] = {};      // a second colour: outline or stripes
+        uint8_t extra[4];           // a second colour: outline or stripes
         // Picture: layer, grey, flash, dissolve. Glyph: layer, pixels that the field spans, outline as a share of it.
-        // Box: half its width and height, radius, how soft the edge is.
-        float a = 0, b = 0, c = 0, d = 0;
-        float ring = 0, stripes = 0; // of a box
-        float kind = 0;
+        // Box: half its width and height, radius, how wide the edge fades.
+        float a, b, c, d;
+        float ring, stripes;        // of a box
+        float kind;
     };
 
-    // A run of triangles in the order in which they were drawn. Plain pictures and plain letters have short shaders of
-    // their own. Targets aren't drawn, and are gone once all is sorted.
-    enum class Shader : uint8_t { Pictures, Glyphs, All, Target };
+    // Triangles that follow each other in one place of the order. Plain ones of one kind have a short shader of their own.
     struct Run {
-        uint32_t first, count;      // of `indices`, or of the targets
+        uint32_t first, count;      // of `indices`, or of the targets until all is sorted
         int32_t layer, order;
-        Shader shader;
+        Kind kind;
+        float pixels;               // about how many it covers
     };
     const std::vector<Vertex>& Vertices() const { return vertices; }
     const std::vector<uint32_t>& Indices() const { return indices; }
@@ -114,14 +114,15 @@ public:
 private:
     struct Group {
         size_t firstRun;
-        int layer, order, outerLayer, outerOrder;
+        int layer, order;           // of the group, then of what lies around it
+        int outerLayer, outerOrder;
     };
     struct Shape;
 
     void AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill);
     void AddShape(const Shape& shape);
     void AddDashes(const Rect& line, float radius, const BoxStyle& style);
-    void Add(Shader shader, std::span<const Vertex> polygon);
+    void Add(Kind kind, std::span<const Vertex> polygon);
 
     Rect screen{{0, 0}, {1e9f, 1e9f}};
     std::vector<Vertex> vertices;

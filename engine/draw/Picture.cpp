@@ -2,7 +2,7 @@
 
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
-#include "engine/draw/Image.h"
+#include "engine/draw/Pixels.h"
 #include "engine/text/RichText.h"
 
 #include <cstring>
@@ -27,14 +27,14 @@ const Json& Entries() {
 std::filesystem::path ImageFile(std::string_view name) { return Content::Images() / fmt::format("{}.webp", name); }
 
 // Without the empty margin, which would only cost memory and time, but with one transparent pixel for a smooth edge.
-Picture::Layer AddImage(const Image& image) {
+Picture::Layer AddImage(const Pixels& image) {
     int left = image.width, top = image.height, right = 0, bottom = 0;
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x)
             if (image.At(x, y)[3] > 2)
                 left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = y + 1;
     if (left >= right) return {};
-    Image cut(right - left + 2, bottom - top + 2);
+    Pixels cut(right - left + 2, bottom - top + 2);
     for (int y = top; y < bottom; ++y) std::memcpy(cut.At(1, y - top + 1), image.At(left, y), size_t(right - left) * 4);
 
     Vec2 whole{float(image.width), float(image.height)}, size{float(cut.width), float(cut.height)};
@@ -46,7 +46,7 @@ Picture::Layer AddImage(const Image& image) {
 // What stands for a picture that is missing: nobody overlooks it, and nothing else suffers.
 const std::vector<Picture::Layer>& Gap() {
     static const std::vector<Picture::Layer> layers = [] {
-        Image image(64, 64);
+        Pixels image(64, 64);
         for (int y = 4; y < 60; ++y)
             for (int x = 4; x < 60; ++x) {
                 const uint8_t pink[]{255, 0, 200, 255}, white[]{255, 255, 255, 255};
@@ -63,7 +63,7 @@ public:
 
     std::vector<Picture::Layer> Load() {
         if (Entries().contains(name)) return LoadEntry(Entries()[name]);
-        if (auto image = Image::Load(ImageFile(name))) return {AddImage(*image)};
+        if (auto image = Pixels::Load(ImageFile(name))) return {AddImage(*image)};
         return Fail("there is no picture or image of that name; similar ones are " + Closest(name, Pictures::Names()));
     }
 

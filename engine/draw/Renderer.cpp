@@ -11,10 +11,7 @@
 
 namespace {
 using Vertex = Painter::Vertex;
-using Shader = Painter::Shader;
-
-// Below so many triangles a change of shaders costs more than the short one saves.
-constexpr uint32_t longRun = 600;
+using Kind = Painter::Kind;
 
 const char* const vertexCode = R"(#version 300 es
 uniform vec2 size;
@@ -52,22 +49,6 @@ vec4 Glyph() {
     float letter = clamp(inside, 0.0, 1.0);
     return color * letter + extra * (clamp(inside + shape.z * shape.y, 0.0, 1.0) - letter);
 }
-)";
-
-const char* const picturesCode = "void main() { result = texture(pictures, vec3(uv, shape.x)) * color; }";
-const char* const glyphsCode = "void main() { result = Glyph(); }";
-const char* const allCode = R"(
-vec4 Picture() {
-    vec4 pixel = texture(pictures, vec3(uv, shape.x));
-    pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), shape.y);
-    pixel.rgb = mix(pixel.rgb, vec3(pixel.a), shape.z);
-    if (shape.w > 0.0) {
-        vec2 p = uv * 900.0;
-        float grain = 0.5 + 0.25 * (sin(p.x + 2.0 * sin(p.y * 0.7)) + sin(p.y * 1.3 + 2.0 * sin(p.x * 0.6)));
-        pixel *= clamp((grain - shape.w * 1.2) * 5.0 + 1.0, 0.0, 1.0);
-    }
-    return pixel * color;
-}
 
 vec4 Box() {
     vec2 corner = abs(uv) - shape.xy + shape.z;
@@ -79,6 +60,23 @@ vec4 Box() {
         pixel = mix(pixel, vec4(extra.rgb + pixel.rgb * (1.0 - extra.a), pixel.a), clamp(stripe / shape.w + 0.5, 0.0, 1.0));
     }
     return pixel * smoothstep(0.5, -0.5, outside / shape.w);
+}
+)";
+
+const char* const picturesCode = "void main() { result = texture(pictures, vec3(uv, shape.x)) * color; }";
+const char* const glyphsCode = "void main() { result = Glyph(); }";
+const char* const boxesCode = "void main() { result = Box(); }";
+const char* const allCode = R"(
+vec4 Picture() {
+    vec4 pixel = texture(pictures, vec3(uv, shape.x));
+    pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), shape.y);
+    pixel.rgb = mix(pixel.rgb, vec3(pixel.a), shape.z);
+    if (shape.w > 0.0) {
+        vec2 p = uv * 900.0;
+        float grain = 0.5 + 0.25 * (sin(p.x + 2.0 * sin(p.y * 0.7)) + sin(p.y * 1.3 + 2.0 * sin(p.x * 0.6)));
+        pixel *= clamp((grain - shape.w * 1.2) * 5.0 + 1.0, 0.0, 1.0);
+    }
+    return pixel * color;
 }
 
 void main() {
@@ -122,7 +120,7 @@ struct Program {
 };
 
 struct Device {
-    Program programs[3] = {{picturesCode, false}, {glyphsCode, false}, {allCode, true}};
+    Program programs[4] = {{picturesCode, false}, {glyphsCode, false}, {boxesCode, true}, {allCode, true}}; // by kind
     unsigned array = 0, buffers[2] = {};
 
     Device() {
@@ -144,19 +142,18 @@ struct Device {
     }
 };
 
-// Runs that follow each other and share a shader become one call, and short ones join the shader that can do
-// everything.
-std::vector<Painter::Run> Calls(const std::vector<Painter::Run>& runs) {
+// Neighbours of one kind become one call. What covers little joins the shader that can do everything: short shaders are
+// for what takes long.
+std::vector<Painter::Run> Calls(const std::vector<Painter::Run>& runs, float large) {
     std::vector<Painter::Run> stretches, calls;
     auto add = [](std::vector<Painter::Run>& to, const Painter::Run& run) {
-        if (!to.empty() && to.back().shader == run.shader)
-            to.back().count += run.count;
-        else
-            to.push_back(run);
+        if (to.empty() || to.back().kind != run.kind) return to.push_back(run);
+        to.back().count += run.count;
+        to.back().pixels += run.pixels;
     };
     for (const auto& run : runs) add(stretches, run);
     for (auto& stretch : stretches) {
-        if (stretch.count < longRun * 3) stretch.shader = Shader::All;
+        if (stretch.pixels < large) stretch.kind = Kind::Mixed;
         add(calls, stretch);
     }
     return calls;
@@ -187,9 +184,9 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
     fill(GL_ARRAY_BUFFER, painter.Vertices());
     fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices());
 
-    const auto calls = Calls(painter.Runs());
+    const auto calls = Calls(painter.Runs(), float(width * height) / 4);
     for (const auto& call : calls) {
-        const Program& program = device.programs[size_t(call.shader)];
+        const Program& program = device.programs[size_t(call.kind)];
         glUseProgram(program.id);
         glUniform2f(program.size, float(width), float(height));
         glDrawElements(GL_TRIANGLES, GLsizei(call.count), GL_UNSIGNED_INT,
@@ -198,7 +195,7 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
     drawCalls = int(calls.size());
 }
 
-Image Renderer::DrawImage(const Painter& painter, int width, int height, const Color& background) {
+Pixels Renderer::Capture(const Painter& painter, int width, int height, const Color& background) {
     int bound = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
     unsigned frame = 0, target = 0;
@@ -210,7 +207,7 @@ Image Renderer::DrawImage(const Painter& painter, int width, int height, const C
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target);
     Draw(painter, width, height, background);
 
-    Image image(width, height);
+    Pixels image(width, height);
     std::vector<uint8_t> upsideDown(image.pixels.size());
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
     const size_t row = size_t(width) * 4;

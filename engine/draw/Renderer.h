@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/draw/Image.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Pixels.h"
 
 // Puts on the screen what painters collected, in as few draw calls as possible. Works on the current OpenGL ES 3
 // context; the first one must live as long as the program, since textures and shaders are made once.
@@ -11,7 +11,7 @@ public:
     static void Draw(const Painter& painter, int width, int height, const Color& background = {0, 0, 0, 1});
 
     // Draws off-screen: for pictures that the game takes of itself.
-    static Image DrawImage(const Painter& painter, int width, int height, const Color& background = {0, 0, 0, 0});
+    static Pixels Capture(const Painter& painter, int width, int height, const Color& background = {0, 0, 0, 0});
 
     // What the last drawing took.
     static int DrawCalls();

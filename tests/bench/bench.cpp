@@ -1,1 +1,145 @@
-int main() {}
+// Measures what players feel: a line for each case, its figure first. Each runs in a process of its own.
+//
+//   bench [CASE]
+
+#include "engine/app/App.h"
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Renderer.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Layout.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/core/Start.h"
+
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+
+namespace {
+
+double Milliseconds() {
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// The average of many frames, when the first ones have filled the caches.
+template <class Frame>
+double Average(Frame frame) {
+    constexpr int warming = 10, measured = 300;
+    double start = 0;
+    for (int i = 0; i < warming + measured; ++i) {
+        if (i == warming) start = Milliseconds();
+        frame(i);
+    }
+    return (Milliseconds() - start) / measured;
+}
+
+// 2,000 turning pictures and 200 labels that change with every frame. Other engines can be given the same work.
+std::string Sprites() {
+    Screen::SetSize({720, 1280});
+    Window window;
+    App app;
+    Painter painter;
+    SceneObject& canvas = app.world.root.AddChild("Canvas");
+    canvas.Add<Canvas>();
+    auto add = [&]<class Part>(Part*, Vec2 size) -> Part& {
+        SceneObject& object = canvas.AddChild("Thing");
+        object.anchorMin = object.anchorMax = {0, 0};
+        object.size = size;
+        return object.Add<Part>();
+    };
+    std::vector<Image*> pictures;
+    std::vector<Label*> labels;
+    for (int i = 0; i < 2000; ++i) pictures.push_back(&add((Image*)nullptr, {64, 64}));
+    for (Image* picture : pictures) picture->SetPicture("Coin");
+    for (int i = 0; i < 200; ++i) labels.push_back(&add((Label*)nullptr, {120, 24}));
+
+    double time = Average([&](int frame) {
+        for (int i = 0; i < int(pictures.size()); ++i) {
+            SceneObject& object = *pictures[size_t(i)]->object;
+            object.position = {float((i * 37 + frame) % 700), float(i * 53 % 1260)};
+            object.turn = float(frame) * 0.57f;
+        }
+        for (int i = 0; i < int(labels.size()); ++i) {
+            labels[size_t(i)]->object->position = {float(i * 71 % 600), float(i * 97 % 1240)};
+            labels[size_t(i)]->text = fmt::format("Coin {}", i * 7 + frame);
+        }
+        app.Step(1 / 60., &painter);
+        window.Show(painter);
+    });
+    return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
+}
+
+// A scene's own work for a frame, without the rasteriser's.
+std::string Scene(const std::string& layout) {
+    Window window;
+    App app;
+    Painter painter;
+    Layouts::Create(layout);
+    double time = Average([&](int) { app.Step(1 / 60., &painter); });
+    window.Show(painter);
+    return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
+}
+
+// Starts the game in a new process, up to its first frame.
+double StartOnce() {
+    double start = Milliseconds();
+    std::fflush(nullptr);
+    pid_t child = fork();
+    if (!child) {
+        execl("/proc/self/exe", "bench", "first frame", nullptr);
+        _exit(1);
+    }
+    waitpid(child, nullptr, 0);
+    return Milliseconds() - start;
+}
+
+[[noreturn]] void FirstFrame() {
+    Window window;
+    App app;
+    Painter painter;
+    StartGame();
+    app.Step(1 / 60., &painter);
+    window.Show(painter);
+    _exit(0); // the end isn't measured
+}
+
+std::string Start() {
+    double best = StartOnce();
+    for (int i = 0; i < 4; ++i) best = std::min(best, StartOnce());
+    return fmt::format("{:.0f} ms to the first frame", best);
+}
+
+std::string Memory() {
+    StartOnce();
+    rusage usage{};
+    getrusage(RUSAGE_CHILDREN, &usage);
+    return fmt::format("{:.0f} MB at the first frame", double(usage.ru_maxrss) / 1024);
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    SetLogLevel(LogLevel::Warning);
+    const std::string only = count > 1 ? words[1] : "";
+    if (only == "first frame") FirstFrame();
+    auto run = [&](const std::string& name, std::function<std::string()> measure) {
+        if (!only.empty() && only != name) return;
+        std::fflush(nullptr);
+        if (pid_t child = fork()) {
+            waitpid(child, nullptr, 0);
+            return;
+        }
+        fmt::print("{:<8} {}\n", name, measure());
+        std::fflush(nullptr);
+        _exit(0);
+    };
+    run("sprites", Sprites);
+    for (std::string scene : {"board", "town"})
+        if (Layouts::Exists("bench/" + scene)) run(scene, [=] { return Scene("bench/" + scene); });
+    run("start", Start);
+    run("memory", Memory);
+}

@@ -6,8 +6,8 @@
 #include <map>
 #include <string>
 
-// The game in a process of its own, so that a restart finds nothing but what was saved, a kill is a real one, and a crash
-// is told like any other problem. Whatever is done to it returns what went wrong, or an empty text.
+// The game in a process of its own, so that a restart finds nothing but what was saved, a kill is a real one, and a
+// crash is told like any other problem. Whatever is done to it returns what went wrong, or an empty text.
 class Game {
 public:
     Game(std::function<void()> start, DateTime clock) : start(std::move(start)), clock(clock) {}

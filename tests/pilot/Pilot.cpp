@@ -2,6 +2,8 @@
 
 #include "engine/base/Background.h"
 #include "engine/base/Random.h"
+#include "engine/draw/Renderer.h"
+#include "engine/scene/Camera.h"
 #include "tests/pilot/Words.h"
 
 Pilot::Pilot(const std::function<void()>& start, DateTime clock) {
@@ -15,7 +17,8 @@ Pilot::Pilot(const std::function<void()>& start, DateTime clock) {
 void Pilot::Do(const std::string& line) {
     Words words(line);
     Command::Get(Next<std::string>(words))(*this, words);
-    if (std::string rest; words >> rest) throw PlayError(fmt::format("nothing follows here, but there is \"{}\"", rest));
+    if (std::string rest; words >> rest)
+        throw PlayError(fmt::format("nothing follows here, but there is \"{}\"", rest));
 }
 
 void Pilot::Step() {
@@ -30,20 +33,19 @@ void Pilot::Wait(double seconds) {
 }
 
 void Pilot::Touch(Input::Touch::Phase phase, Vec2 at) {
-    if (!std::exchange(touching, phase != Input::Touch::Phase::Up)) app.world.Draw(painter);
+    touching = phase != Input::Touch::Phase::Up;
     Input::Add(Input::Touch{phase, 0, at});
     Step();
 }
 
 void Pilot::TakePicture(const std::filesystem::path& file) {
     if (!window) window.emplace();
-    app.world.Draw(painter);
-    window->Save(painter, file);
+    Look();
+    auto image = Renderer::Capture(painter, int(Screen::size.x), int(Screen::size.y), {0, 0, 0, 1});
+    if (!image.Save(file)) throw PlayError("no picture can be written there");
 }
 
-DateTime Pilot::Clock() const {
-    return clockStart + TimeSpan{steps * TimeSpan::second / 60};
-}
+DateTime Pilot::Clock() const { return clockStart + TimeSpan{steps * TimeSpan::second / 60}; }
 
 void Pilot::SetClock(DateTime to) {
     clockStart = to;

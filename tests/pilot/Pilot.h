@@ -22,6 +22,8 @@ public:
     void Step();
     void Wait(double seconds);
     void Touch(Input::Touch::Phase phase, Vec2 at);
+    // Touches fall on what was last seen.
+    void Look() { app.world.Draw(painter); }
     void TakePicture(const std::filesystem::path& file);
 
     DateTime Clock() const;

@@ -3,6 +3,8 @@
 #include "engine/base/Content.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
+#include "engine/text/RichText.h"
+#include "engine/ui/Label.h"
 #include "tests/pilot/Pilot.h"
 
 using Phase = Input::Touch::Phase;
@@ -19,8 +21,6 @@ std::string Rest(Words& words) {
 // Points are counted in the pixels of a picture, from its upper left corner.
 Vec2 Flipped(Vec2 point) { return {point.x, Screen::size.y - point.y}; }
 
-Vec2 OnScreen(const SceneObject& object) { return Camera::MainView() * object.WorldCentre(); }
-
 template <class Visit>
 void VisitShown(SceneObject& from, Visit visit) {
     if (!from.Active()) return;
@@ -28,35 +28,52 @@ void VisitShown(SceneObject& from, Visit visit) {
     for (SceneObject* child : from.Children()) VisitShown(*child, visit);
 }
 
-// By its path or the end of it. Of several the last one counts, since it lies on top.
-SceneObject* Find(const std::string& path) {
-    SceneObject* found = nullptr;
+// What a path or the end of one names.
+std::vector<SceneObject*> Find(const std::string& path) {
+    std::vector<SceneObject*> found;
     VisitShown(World::Current().root, [&](SceneObject& object) {
-        if (("/" + object.Path()).ends_with("/" + path)) found = &object;
+        if (("/" + object.Path()).ends_with("/" + path)) found.push_back(&object);
     });
     return found;
 }
 
-SceneObject& Get(const std::string& path) {
-    if (auto found = Find(path)) return *found;
+std::vector<SceneObject*> Get(const std::string& path) {
+    if (auto found = Find(path); !found.empty()) return found;
     std::vector<std::string> names;
     VisitShown(World::Current().root, [&](SceneObject& object) { names.push_back(object.name); });
     throw PlayError(fmt::format("no \"{}\" to be seen; there are {}", path, Closest(path, names)));
 }
 
-Vec2 ReadPlace(Words& words) {
-    auto first = Next<std::string>(words);
-    Vec2 at;
-    if (first == "at") {
-        at.x = Next<float>(words);
-        at.y = Screen::size.y - Next<float>(words);
-    } else if (auto place = Place::Find(first)) {
-        at = Camera::MainView() * (*place)(words);
-    } else {
-        at = OnScreen(Get(first));
+bool IsPartOf(const SceneObject* part, const SceneObject* whole) {
+    while (part && part != whole) part = part->Parent();
+    return part;
+}
+
+// Of several objects with this name it is the first that a finger can reach: in a covered popup it can't.
+Vec2 Reach(const std::string& path) {
+    std::string problem;
+    for (SceneObject* object : Get(path)) {
+        Vec2 at = Camera::MainView() * object->WorldCentre();
+        auto touched = UiEvents::At(at);
+        if (!Rect{{}, Screen::size}.Contains(at)) {
+            problem = "it is outside the screen";
+        } else if (touched.empty() || IsPartOf(touched[0]->object, object) || IsPartOf(object, touched[0]->object)) {
+            return at;
+        } else {
+            problem = "it is covered by " + touched[0]->object->Path();
+        }
     }
-    if (Rect{{}, Screen::size}.Contains(at)) return at;
-    throw PlayError(fmt::format("{:.0f} {:.0f} is outside the screen", at.x, Flipped(at).y));
+    throw PlayError(problem);
+}
+
+// "at 360 900", a registered place, or a path.
+Vec2 ReadPlace(Pilot& pilot, Words& words) {
+    pilot.Look();
+    auto first = Next<std::string>(words);
+    if (auto place = Place::Find(first)) return Camera::MainView() * (*place)(words);
+    if (first != "at") return Reach(first);
+    auto x = Next<float>(words), y = Next<float>(words);
+    return Flipped({x, y});
 }
 
 // Texts of several lines are told in one.
@@ -65,11 +82,15 @@ std::string OneLine(std::string text) {
     return text;
 }
 
-std::string TextOf(const SceneObject&) { return ""; }
-
-std::string Ask(Words& words) {
-    return OneLine(Query::Get(Next<std::string>(words))(words));
+// As it is read, without tags.
+std::string TextOf(Label* label) {
+    if (!label) return "";
+    RichText text;
+    text.Read(label->text, *label);
+    return OneLine(text.text);
 }
+
+std::string Ask(Words& words) { return Query::Get(Next<std::string>(words))(words); }
 
 // What lies on the screen, and what it is part of: name, text, centre, size.
 bool DescribeShown(SceneObject& object, int depth, std::string& lines) {
@@ -82,7 +103,7 @@ bool DescribeShown(SceneObject& object, int depth, std::string& lines) {
     std::string below;
     for (SceneObject* child : object.Children()) shown |= DescribeShown(*child, depth + 1, below);
     if (!shown) return false;
-    std::string text = OneLine(TextOf(object));
+    std::string text = TextOf(object.Get<Label>());
     lines += fmt::format("{:{}}{}{}  {:.0f} {:.0f}  {:.0f}x{:.0f}\n{}", "", depth * 2, object.name,
                          text.empty() ? "" : "  \"" + text + "\"", at.x, Flipped(at).y, size.x, size.y, below);
     return true;
@@ -118,17 +139,17 @@ void Until(Pilot& pilot, Words& words) {
 
 const Command commands[]{
     {"wait", [](Pilot& pilot, Words& words) { pilot.Wait(Next<double>(words)); }},
-    {"tap", [](Pilot& pilot, Words& words) { Hold(pilot, ReadPlace(words), 0); }},
+    {"tap", [](Pilot& pilot, Words& words) { Hold(pilot, ReadPlace(pilot, words), 0); }},
     {"hold",
      [](Pilot& pilot, Words& words) {
-         Vec2 at = ReadPlace(words);
+         Vec2 at = ReadPlace(pilot, words);
          Hold(pilot, at, Next<double>(words));
      }},
     {"drag",
      [](Pilot& pilot, Words& words) {
-         Vec2 from = ReadPlace(words);
+         Vec2 from = ReadPlace(pilot, words);
          if (Next<std::string>(words) != "to") throw PlayError("\"to\" must stand between the two places");
-         Vec2 to = ReadPlace(words);
+         Vec2 to = ReadPlace(pilot, words);
          pilot.Touch(Phase::Down, from);
          for (int tenth = 1; tenth <= 10; ++tenth) pilot.Touch(Phase::Move, Mix(from, to, float(tenth) / 10));
          pilot.Touch(Phase::Up, to);
@@ -156,7 +177,10 @@ const Command commands[]{
     {"tree",
      [](Pilot&, Words& words) {
          std::string path = Rest(words), lines;
-         DescribeShown(path.empty() ? World::Current().root : Get(path), 0, lines);
+         if (path.empty())
+             DescribeShown(World::Current().root, 0, lines);
+         else
+             for (SceneObject* object : Get(path)) DescribeShown(*object, 0, lines);
          fmt::print("{}", lines);
      }},
     {"layout", [](Pilot&, Words& words) { Layouts::Create(Rest(words)); }},
@@ -166,14 +190,16 @@ const Command commands[]{
          std::string to = Rest(words);
          if (to.starts_with('+') || to.starts_with('-'))
              pilot.SetClock(pilot.Clock() + TimeSpan::FromSeconds(std::stod(to)));
-         else if (auto time = DateTime::Parse(to)) pilot.SetClock(time->ToUtc());
-         else throw PlayError("it takes +seconds, -seconds or a time like 2026-03-02T09:00:00");
+         else if (auto time = DateTime::Parse(to))
+             pilot.SetClock(time->ToUtc());
+         else
+             throw PlayError("it takes +seconds, -seconds or a time like 2026-03-02T09:00:00");
      }},
 };
 
 const Query queries[]{
-    {"text", [](Words& words) { return TextOf(Get(Next<std::string>(words))); }},
-    {"shown", [](Words& words) { return Find(Next<std::string>(words)) ? "true" : "false"; }},
+    {"text", [](Words& words) { return TextOf(Get(Next<std::string>(words)).front()->GetBelow<Label>()); }},
+    {"shown", [](Words& words) { return Find(Next<std::string>(words)).empty() ? "false" : "true"; }},
     {"clock", [](Words&) { return DateTime::Now().Text(); }},
 };
 

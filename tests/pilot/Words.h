@@ -26,7 +26,8 @@ Value Next(Words& words) {
     throw PlayError("something is missing, or isn't a number");
 }
 
-// A word of the language in which plays are written. Features add those that their plays need, in a file beside this one:
+// A word of the language in which plays are written. Features add those that their plays need, in a file beside this
+// one:
 //
 //   static const Query count("count", [](Words& words) { ... });
 template <class Meaning>

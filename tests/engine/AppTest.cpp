@@ -1,0 +1,46 @@
+#include "engine/app/App.h"
+
+#include "engine/base/Content.h"
+
+#include <SDL2/SDL.h>
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <cstdlib>
+
+struct AppTest : testing::Test {
+    AppTest() {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        App::paused.Add([this] { told += "paused "; });
+        App::resumed.Add([this] { told += "resumed "; });
+        App::quitting.Add([this] { told += "quitting "; });
+    }
+    ~AppTest() override {
+        for (auto event : {&App::paused, &App::resumed, &App::quitting}) event->Clear();
+    }
+
+    std::string told;
+};
+
+TEST_F(AppTest, TheSystemPausesResumesAndEndsTheGame) {
+    int status = RunInWindow("Test", [this] {
+        World::Current().animate.Add([this] {
+            told += "frame ";
+            for (auto what : {SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) {
+                SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = uint8_t(what)}};
+                SDL_PushEvent(&event);
+            }
+            raise(SIGTERM);
+        });
+    });
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(told, "frame paused resumed paused quitting ");
+}
+
+TEST_F(AppTest, WrongContentEndsItWithAMessage) {
+    testing::internal::CaptureStderr();
+    int status = RunInWindow("Test", [] { throw ContentError("table.json", "1:2", "not good"); });
+    EXPECT_EQ(status, 1);
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("table.json:1:2: not good"), std::string::npos);
+    EXPECT_EQ(told, "");
+}
