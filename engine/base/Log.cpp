@@ -23,9 +23,9 @@ void Log(LogLevel level, std::string_view text) {
     if (hear) hear(level, text);
 }
 
-void SetLogLevel(LogLevel lowest) {
+LogLevel SetLogLevel(LogLevel lowest) {
     std::lock_guard lock(mutex);
-    lowestLevel = lowest;
+    return std::exchange(lowestLevel, lowest);
 }
 
 LogListener SetLogListener(LogListener next) {

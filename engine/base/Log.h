@@ -10,8 +10,8 @@ enum class LogLevel { Info, Warning, Error, None };
 // Writes a line with the time to the error stream. May be called from any thread.
 void Log(LogLevel level, std::string_view text);
 
-// Lines below this level aren't written. Listeners hear them all the same.
-void SetLogLevel(LogLevel lowest);
+// Lines below this level aren't written; the listener hears them all the same. Returns the former level.
+LogLevel SetLogLevel(LogLevel lowest);
 
 // The one listener hears every line: the game copies errors to its error file, tests expect them. Returns the former.
 using LogListener = std::function<void(LogLevel, std::string_view)>;

@@ -154,7 +154,7 @@ void RichText::AppendPicture(std::string_view tag) {
     static const Picture missing; // leaves a gap
     std::string_view name = Attribute(tag, "name"), index = Attribute(tag, "index");
     if (index.empty()) index = Attribute(tag, "sprite");
-    const Picture* picture = Pictures::Find(name.empty() ? Fonts::SpriteName(Parse<size_t>(index).value_or(0)) : name);
+    const Picture* picture = Pictures::Find(name.empty() ? Fonts::SpriteName(Parse<size_t>(index).value_or(-1)) : name);
     TextLook its = look;
     its.picture = picture ? picture : &missing;
     its.pictureTint = ParseColor(Attribute(tag, "color")).value_or(Color());

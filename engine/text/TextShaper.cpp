@@ -146,7 +146,7 @@ void TextShaper::AddPicture(size_t begin, size_t end) {
             U8_NEXT_UNSAFE(rich.text.data(), at, part);
             name += fmt::format("{}{:04x}", name.empty() ? "" : "-", uint32_t(part));
         }
-        letter.picture = Pictures::Find(name);
+        if (Pictures::Has(name)) letter.picture = Pictures::Find(name);
     }
     if (letter.picture) letter.advance = letter.look->style.size * pictureSize + letter.look->style.letterSpacing;
 }

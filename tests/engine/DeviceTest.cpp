@@ -1,4 +1,5 @@
 #include "engine/base/Device.h"
+#include "tests/HeardLog.h"
 
 #include <gtest/gtest.h>
 
@@ -36,6 +37,7 @@ TEST(Device, KeepsItsIdAndRefusesOtherAddresses) {
     EXPECT_FALSE(Device::IsNetworkReachable());
     Device::SetOffline(false);
 
+    HeardLog log;
     for (auto address : {"file:///etc/passwd", "--help", "javascript:alert(1)", ""})
         EXPECT_FALSE(Device::OpenAddress(address));
 }

@@ -1,5 +1,6 @@
 #include "engine/base/Content.h"
 #include "engine/base/DateTime.h"
+#include "tests/HeardLog.h"
 
 #include <gmock/gmock.h>
 
@@ -87,12 +88,10 @@ TEST(Json, NamesTheMemberThatDoesNotFit) {
             EXPECT_TRUE(std::string(error.what()).starts_with(each.path)) << error.what();
         }
 
-    std::vector<std::string> errors;
-    auto former = SetLogListener([&](LogLevel, std::string_view text) { errors.emplace_back(text); });
+    HeardLog log;
     EXPECT_FALSE(TryFromText<Basket>("{"));
     EXPECT_FALSE(TryFromText<Basket>("[]"));
-    SetLogListener(former);
-    EXPECT_EQ(errors.size(), 2u);
+    EXPECT_EQ(log.errors.size(), 2u);
 }
 
 TEST(Json, EnumerationsKnowTheirNames) {

@@ -1,8 +1,9 @@
-#include "engine/base/Log.h"
 #include "engine/base/Preferences.h"
+#include "tests/HeardLog.h"
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <fstream>
 
 #include <signal.h>
@@ -15,14 +16,9 @@ struct PreferencesTest : testing::Test {
     // In memory where possible: the disk's pace has nothing to do with what is tested.
     fs::path folder =
         (fs::exists("/dev/shm") ? "/dev/shm" : fs::temp_directory_path()) / fmt::format("preferences-{}", getpid());
-    LogListener former =
-        SetLogListener([this](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
-    int errors = 0;
+    HeardLog log;
 
-    ~PreferencesTest() override {
-        SetLogListener(former);
-        fs::remove_all(folder);
-    }
+    ~PreferencesTest() override { fs::remove_all(folder); }
     int FilesKeptAside() const {
         int count = 0;
         for (auto& entry : fs::directory_iterator(folder))
@@ -69,13 +65,14 @@ TEST_F(PreferencesTest, DamageLeavesTheBackupAndTheEvidence) {
     for (auto name : {"preferences", "preferences.backup"}) std::ofstream(folder / name) << "";
     EXPECT_FALSE(Preferences(folder).Has("step"));
     EXPECT_EQ(FilesKeptAside(), 3);
-    EXPECT_EQ(errors, 3);
+    EXPECT_EQ(log.errors.size(), 3u);
 }
 
 // A child commits without pause and says which step it has finished; it is killed at any moment.
 TEST_F(PreferencesTest, SurvivesBeingKilled) {
+    using Clock = std::chrono::steady_clock;
     int64_t last = 0;
-    for (int round = 0; round < 120; round++) {
+    for (auto end = Clock::now() + std::chrono::seconds(1); Clock::now() < end;) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
         pid_t child = fork();
@@ -90,7 +87,7 @@ TEST_F(PreferencesTest, SurvivesBeingKilled) {
         }
         close(ends[1]);
         ASSERT_EQ(read(ends[0], &last, sizeof last), ssize_t(sizeof last));
-        usleep(round * 37 % 2000);
+        usleep(last * 37 % 2000);
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         for (int64_t step; read(ends[0], &step, sizeof step) == sizeof step;) last = step;
@@ -104,5 +101,5 @@ TEST_F(PreferencesTest, SurvivesBeingKilled) {
         ASSERT_EQ(preferences.GetString("long"), std::string(found ? 20'000 : 0, char('a' + found % 26)));
         last = found;
     }
-    EXPECT_EQ(errors, 0);
+    EXPECT_EQ(log.errors.size(), 0u);
 }

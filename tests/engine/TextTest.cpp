@@ -73,6 +73,13 @@ TEST_F(TextTest, CountsCharactersAsReadersDo) {
     EXPECT_EQ(LayOutText("ที่ x", {}, {}).glyphs.back().character, 2);
 }
 
+TEST_F(TextTest, ShowsEmojiAsPicturesAndNothingForUnknownLetters) {
+    auto glyphs = LayOutText("a👩‍🌾\u0b95b", {}, {}).glyphs;
+    ASSERT_EQ(glyphs.size(), 3);
+    EXPECT_TRUE(glyphs[1].picture);
+    EXPECT_EQ(glyphs[2].character, 3);
+}
+
 TEST_F(TextTest, BreaksLinesAsEachLanguageDoes) {
     struct {
         const char *language, *broken;
