@@ -266,20 +266,24 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
     const float innerRadius = std::max(style.radius - border, 0.f);
     const Rect covered = solid ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
 
-    if (style.shadow > 0)
-        AddShape({.area = whole.Moved(style.shadowOffset),
+    if (style.shadow > 0) {
+        // One that can be seen through would show a whole shadow, so it gets a glow around it.
+        const float out = solid ? 0 : style.shadow / 2;
+        AddShape({.area = whole.Moved(style.shadowOffset).Grown(out),
                   .radius = style.radius + style.shadow / 2,
                   .top = style.shadowColor,
                   .bottom = style.shadowColor,
-                  .soft = style.shadow,
-                  .ring = solid ? 0 : style.shadow,
+                  .soft = style.shadow - out,
+                  .ring = out,
                   .covered = covered});
+    }
+    // It begins below the upper corners, where it would shine through the smooth edge.
     if (style.edge > 0)
-        AddShape({.area = whole,
+        AddShape({.area = area.Moved({0, -style.edge}),
                   .radius = style.radius,
                   .top = style.edgeColor,
                   .bottom = style.edgeColor,
-                  .covered = covered});
+                  .covered = covered.Within(area.Moved({0, -style.edge}))});
     if (border > 0)
         AddShape({.area = area,
                   .radius = style.radius,

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// What the core asks of features that are built on it. Each puts its own answer in place beside its class:
+//
+//   static const bool connected = (Features::isQuestCleared = [](auto& id) { ... }, true);
+struct Features {
+    // Of the town's quests. The first received one is empty if there is none.
+    inline static std::function<bool(const std::string& questId)> isQuestCleared = [](auto&) { return false; };
+    inline static std::function<std::string()> firstReceivedQuest = [] { return ""; };
+
+    // Of the sound, from 0 to 1. Muting leaves the volume as it is.
+    inline static std::function<void(float)> setBgmVolume = [](float) {}, setEffectVolume = [](float) {};
+    inline static std::function<void(bool)> muteEffects = [](bool) {};
+};

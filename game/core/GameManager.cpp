@@ -1,0 +1,103 @@
+#include "game/core/GameManager.h"
+
+#include "game/core/ApplicationSettings.h"
+#include "game/core/ModuleLists.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SceneManager.h"
+
+// By game name. The newest of a name takes the place of the one before.
+static PerRun<OrderedMap<std::string, Ref<GameManager>>> gameManagers;
+
+std::map<std::string, std::function<void(GameManager&)>>& KnownModules() {
+    static std::map<std::string, std::function<void(GameManager&)>> modules;
+    return modules;
+}
+
+void RegisterModules(GameManager& scene, const std::vector<std::string>& list) {
+    for (auto& name : list)
+        if (auto known = KnownModules().find(name); known != KnownModules().end()) known->second(scene);
+}
+
+std::vector<GameManager*> GameManager::GetAllGameManagers() {
+    std::vector<GameManager*> all;
+    for (auto& [name, manager] : *gameManagers)
+        if (manager) all.push_back(manager);
+    return all;
+}
+
+void GameManager::Created() {
+    for (SceneObject* each = object; each->Parent(); each = each->Parent())
+        if (each->SiblingIndex() + 1 < each->Parent()->ChildCount())
+            throw ContentError(object->Path(), "", "a scene's manager must stand last in its layout");
+    gameManagers->erase(gameName);
+    (*gameManagers)[gameName] = this;
+    ApplicationSettings::Instance().Apply();
+    RegisterModules();
+    for (auto& [type, list] : modules) {
+        if (!gameName.empty()) ForEach(list, &ISaveLoad::Load);
+        ForEach(list, &IInitialization::Initialization);
+    }
+}
+
+void GameManager::Started() { sceneStarted(*this); }
+
+void GameManager::Destroyed() {
+    sceneEnding(*this);
+    if ((*gameManagers)[gameName] == this) gameManagers->erase(gameName);
+}
+
+void GameManager::RegisterModules() { ::RegisterModules(*this, ModuleLists::everyScene); }
+
+void GameManager::RegisterObject(IManagerModule* module, std::type_index type) {
+    if (!module) return;
+    if (dynamic_cast<Object*>(module))
+        modules[type].push_back({{}, true, module});
+    else
+        modules[type].push_back({std::shared_ptr<IManagerModule>(module, [](auto) {}), false, {}});
+}
+
+void GameManager::RegisterObject(std::unique_ptr<IManagerModule> module) {
+    std::type_index type = typeid(*module);
+    modules[type].push_back({std::move(module), false, {}});
+}
+
+template <class Interface>
+void GameManager::ForEach(const std::vector<Module>& list, void (Interface::*call)()) {
+    for (auto& module : list)
+        if (auto found = dynamic_cast<Interface*>(module.Get())) (found->*call)();
+}
+
+void GameManager::Load() {
+    if (gameName.empty()) return;
+    for (auto& [type, list] : modules) ForEach(list, &ISaveLoad::Load);
+}
+
+void GameManager::Save() {
+    if (gameName.empty()) return;
+    for (auto& [type, list] : modules) ForEach(list, &ISaveLoad::Save);
+}
+
+bool GameManager::CanChangeScene() const { return !isSceneChanging && !SceneManager::Instance()->IsSceneLoading(); }
+
+void GameManager::GoIntro(bool saveFirst) {
+    if (saveFirst) return SaveAndGo("IntroScene");
+    if (!CanChangeScene()) return;
+    isSceneChanging = true;
+    SceneManager::Instance()->SceneLoad("IntroScene");
+}
+
+void GameManager::GoOutGame() { SaveAndGo("OutGame", true); }
+
+void GameManager::SaveAndGo(const std::string& scene, bool isWait) {
+    if (!CanChangeScene()) return;
+    isSceneChanging = true;
+    // The answer may come when the scene has gone, or first be a failure and later success.
+    SaveDataManager::Instance().SaveAllAndSync([self = Ref<GameManager>(this), scene, isWait](bool success) {
+        auto scenes = SceneManager::Instance();
+        if (!self || scenes->IsSceneLoading()) return;
+        self->isSceneChanging = success;
+        if (!success) return;
+        scenes->isWait = isWait;
+        scenes->SceneLoad(scene);
+    });
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/core/GameManager.h"
+
+// The town's scene manager.
+class OutGameManager : public GameManager {
+    COMPONENT(OutGameManager, GameManager, GoInGame)
+
+public:
+    void GoInGame() { SaveAndGo("InGame"); }
+    bool PlayBGM() override { return false; }
+
+private:
+    void RegisterModules() override;
+    void Started() override;
+};

@@ -1,0 +1,122 @@
+#include "game/core/SaveDataManager.h"
+
+#include "engine/base/Background.h"
+#include "game/core/GameManager.h"
+#include "game/core/LocalPreferences.h"
+#include "game/core/SystemUserSetting.h"
+
+// The names of all texts that the store has written, so that it finds them again.
+static const char* const keyList = "SaveKeyList";
+
+static std::set<std::string> SavedKeys() {
+    std::string list = LocalPreferences::Instance().GetString(keyList, "[]");
+    return TryFromText<std::set<std::string>>(list).value_or(std::set<std::string>());
+}
+
+static int NextSaveId() {
+    auto& setting = SystemUserSetting::Instance();
+    setting.SetSaveId(setting.GetSaveId() + 1);
+    setting.Save();
+    return setting.GetSaveId();
+}
+
+void SaveDataManager::Load() {
+    entries.clear();
+    auto& preferences = LocalPreferences::Instance();
+    for (auto& key : SavedKeys()) {
+        // What has got lost mustn't replace the server's copy.
+        bool isThere = preferences.Has(key);
+        entries[key] = {preferences.GetString(key), false, isThere};
+    }
+}
+
+std::optional<std::string> SaveDataManager::GetString(const std::string& key) const {
+    auto entry = entries.find(key);
+    return entry == entries.end() ? std::nullopt : std::optional(entry->second.value);
+}
+
+void SaveDataManager::SetString(const std::string& key, const std::string& value) {
+    auto [entry, isNew] = entries.try_emplace(key);
+    if (entry->second.isUnread || (!isNew && entry->second.value == value)) return;
+    entry->second = {value};
+}
+
+void SaveDataManager::KeepUnread(const std::string& key, const std::string& problem) {
+    LogError("The saved \"{}\" can't be read and stays as it is: {}", key, problem);
+    if (auto entry = entries.find(key); entry != entries.end()) entry->second.isUnread = true;
+}
+
+void SaveDataManager::WriteChanges() {
+    auto& preferences = LocalPreferences::Instance();
+    auto keys = SavedKeys();
+    for (auto& [key, entry] : entries) {
+        if (!std::exchange(entry.isDirty, false)) continue;
+        preferences.SetString(key, entry.value);
+        keys.insert(key);
+    }
+    preferences.SetString(keyList, ToText(keys));
+}
+
+void SaveDataManager::Flush() {
+    WriteChanges();
+    LocalPreferences::Instance().Commit();
+}
+
+void SaveDataManager::SaveAll() {
+    for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Save();
+    WriteChanges();
+    NextSaveId(); // commits both together
+    LocalPreferences::Instance().Commit();
+}
+
+void SaveDataManager::ServerSave(Done done) {
+    int saveId = NextSaveId();
+    serverSaving();
+    Texts changes;
+    for (auto& [key, entry] : entries)
+        if (entry.isServerDirty && !entry.isUnread) changes[key] = entry.value;
+    if (changes.empty()) {
+        if (done) done(true);
+        return;
+    }
+    server(changes, SystemUserSetting::Instance().GetGameId(), saveId, [changes, done](bool success) {
+        // What has changed again since then still has to be sent.
+        for (auto& [key, entry] : Instance().entries)
+            if (auto sent = changes.find(key); success && sent != changes.end() && sent->second == entry.value)
+                entry.isServerDirty = false;
+        if (done) done(success);
+    });
+}
+
+void SaveDataManager::SaveAllAndSync(Done done) {
+    SaveAll();
+    ServerSave(std::move(done));
+}
+
+void SaveDataManager::Clear() {
+    entries.clear();
+    auto& preferences = LocalPreferences::Instance();
+    for (auto& key : SavedKeys()) preferences.Delete(key);
+    preferences.Delete(keyList);
+}
+
+static void ReloadModules() {
+    for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Load();
+}
+
+void SaveDataManager::DeleteAll() {
+    Clear();
+    LocalPreferences::Instance().Commit();
+    ReloadModules();
+}
+
+void SaveDataManager::ReplaceAll(const Texts& values) {
+    Clear();
+    for (auto& [key, value] : values) entries[key] = {value, true, false};
+    Flush();
+    ReloadModules();
+}
+
+void SaveDataManager::AcceptAll(const Texts&, const std::string&, int, Done done) {
+    RunInBackground([] { return true; }, std::move(done));
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "game/core/Singleton.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+// The player's progress: texts by key, as a rule a JSON document for each module. It is kept in memory, written to the
+// device and mirrored to the game's server.
+class SaveDataManager : public Singleton<SaveDataManager> {
+public:
+    using Done = std::function<void(bool success)>;
+    using Texts = std::map<std::string, std::string>;
+
+    bool HasKey(const std::string& key) const { return entries.contains(key); }
+    std::optional<std::string> GetString(const std::string& key) const;
+    void SetString(const std::string& key, const std::string& value);
+
+    // What a module's Load and Save need. Without a document the record becomes a fresh one. So it does if the document
+    // can't be read; but then the document stays, and nothing is written over it.
+    template <class T>
+    bool ReadRecord(const std::string& key, T& record);
+    template <class T>
+    void WriteRecord(const std::string& key, const T& record) {
+        SetString(key, ToText(record));
+    }
+    // The same for documents of other forms: call it when one can't be read.
+    void KeepUnread(const std::string& key, const std::string& problem);
+
+    // Everything in one go: the modules of all scenes, and the device's records. A killed game starts with the last
+    // finished save, whole.
+    void SaveAll();
+    // Writes what has changed in the store, without asking the modules.
+    void Flush();
+
+    // Sends what the server doesn't have yet. `done` may hear of a failure first and of success later.
+    void ServerSave(Done done = {});
+    void SaveAllAndSync(Done done = {});
+
+    // Both also bring the modules that are in use to the new state, or they would write the old one back.
+    void DeleteAll();
+    void ReplaceAll(const Texts& values); // by the server's copy
+
+    // Who talks to the server. Until there is somebody everything is accepted, in a later frame.
+    static void AcceptAll(const Texts& changes, const std::string& gameId, int saveId, Done done);
+    using Server = std::function<void(const Texts& changes, const std::string& gameId, int saveId, Done done)>;
+    inline static Server server = AcceptAll;
+    // Before changes are sent.
+    inline static Event<> serverSaving;
+
+private:
+    struct Entry {
+        std::string value;
+        bool isDirty = true;       // not written to the device yet
+        bool isServerDirty = true; // not accepted by the server yet
+        bool isUnread = false;     // nobody could read it, so it stays as it is
+    };
+
+    void Init() override { Load(); }
+    void Load();
+    void WriteChanges();
+    void Clear();
+
+    std::map<std::string, Entry> entries;
+};
+
+template <class T>
+bool SaveDataManager::ReadRecord(const std::string& key, T& record) {
+    record = T();
+    auto text = GetString(key);
+    if (!text) return false;
+    try {
+        record = FromText<T>(*text);
+        return true;
+    } catch (const std::exception& error) {
+        record = T();
+        KeepUnread(key, error.what());
+        return false;
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/core/Singleton.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+// Single takes the place of everything but what survives scenes; additive stands beside it.
+enum class SceneLoadMode { Single, Additive };
+
+// Loads the scenes of content/layouts/scenes: covers the screen, changes the scene behind the cover, and uncovers it.
+class SceneManager : public AutoCreatedComponentSingleton<SceneManager> {
+    COMPONENT(SceneManager, AutoCreatedComponentSingleton<SceneManager>)
+
+public:
+    // Does nothing while another load is running. A scene that can't be made leaves the player where he was.
+    void SceneLoad(const std::string& scene, SceneLoadMode mode = SceneLoadMode::Single);
+    void SceneUnload(const std::string& scene);
+    void SceneAllUnload();
+
+    // From the first moment of covering until the new scene may be seen.
+    bool IsSceneLoading() const { return isSceneLoading; }
+    // Set before a load, it keeps the cover closed until the new scene clears it.
+    bool isWait = false;
+
+    // A load begins; a scene has gone.
+    inline static Event<const std::string&> sceneLoading, sceneUnloaded;
+
+private:
+    Routine Load(std::string scene, SceneLoadMode mode);
+    void Change(const std::string& scene, SceneLoadMode mode);
+    void Unload(const std::string& scene);
+
+    std::string current;
+    std::map<std::string, std::vector<Ref<SceneObject>>> additiveScenes;
+    bool isSceneLoading = false;
+};

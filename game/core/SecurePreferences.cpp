@@ -1,0 +1,46 @@
+#include "game/core/SecurePreferences.h"
+
+#include "engine/base/Crypto.h"
+#include "game/core/LocalPreferences.h"
+
+#include <typeindex>
+
+static PerRun<std::map<std::type_index, ISystemSaveData*>> registered;
+
+static std::string Hashed(const std::string& key) { return Hex(Md5(key)); }
+
+bool SecurePreferences::HasKey(const std::string& key) { return LocalPreferences::Instance().Has(Hashed(key)); }
+
+void SecurePreferences::SetString(const std::string& key, const std::string& text) {
+    if (text.empty()) return;
+    auto& settings = AssetSingleton<SecurePreferencesSettings>::Instance();
+    auto& preferences = LocalPreferences::Instance();
+    preferences.SetString(Hashed(key), ToBase64(Encrypt(text, settings.passPhrase, settings.vector)));
+    preferences.Commit();
+}
+
+std::optional<std::string> SecurePreferences::GetString(const std::string& key) {
+    if (!HasKey(key)) return {};
+    auto& settings = AssetSingleton<SecurePreferencesSettings>::Instance();
+    auto& preferences = LocalPreferences::Instance();
+    std::string stored = preferences.GetString(Hashed(key));
+    auto bytes = FromBase64(stored);
+    auto text = bytes ? Decrypt(*bytes, settings.passPhrase, settings.vector) : std::nullopt;
+    if (text) return text;
+    LogError("The stored \"{}\" can't be decrypted; a copy stays in the preferences", key);
+    preferences.SetString(Hashed(key) + ".damaged", stored);
+    return {};
+}
+
+void SecurePreferences::Register(ISystemSaveData& data) {
+    if (registered->emplace(typeid(data), &data).second) data.Load();
+}
+
+void SecurePreferences::SaveAll() {
+    for (auto& [type, data] : *registered) data->Save();
+}
+
+void SecurePreferences::DeleteAll() {
+    for (auto& [type, data] : *registered) data->Delete();
+    registered->clear();
+}

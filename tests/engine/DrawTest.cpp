@@ -1,0 +1,106 @@
+#include "engine/draw/Picture.h"
+#include "engine/draw/Renderer.h"
+#include "engine/text/TextLayout.h"
+
+#include <SDL2/SDL.h>
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+// The orders in which boxes are drawn, told apart by their opacity in hundredths.
+std::vector<int> Drawn(const Painter& painter) {
+    std::vector<int> found;
+    for (uint32_t index : painter.Indices())
+        if (int mark = (painter.Vertices()[index].color[3] * 100 + 127) / 255; found.empty() || found.back() != mark)
+            found.push_back(mark);
+    return found;
+}
+
+void Mark(Painter& painter, int mark, int layer, int order) {
+    painter.state.layer = layer, painter.state.order = order;
+    const Color color{1, 1, 1, float(mark) / 100};
+    painter.DrawBox({{0, 0}, {10, 10}}, {.top = color, .bottom = color});
+}
+
+constexpr Color red{1, 0, 0}, blue{0, 0, 1};
+
+// An OpenGL context without a window on any desktop. It lives on, as the renderer asks for.
+bool OpenScreen() {
+    static const bool open = [] {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_Window* window = SDL_CreateWindow("", 0, 0, 64, 64, SDL_WINDOW_OPENGL);
+        return window && SDL_GL_CreateContext(window);
+    }();
+    return open;
+}
+
+std::array<int, 4> At(const Pixels& image, int x, int y) {
+    const uint8_t* pixel = image.At(x, image.height - 1 - y);
+    return {pixel[0], pixel[1], pixel[2], pixel[3]};
+}
+} // namespace
+
+TEST(PainterTest, SortsByLayerThenOrderAndGroupsAsOne) {
+    Painter painter;
+    Mark(painter, 50, 1, 0);
+    Mark(painter, 10, 0, 5);
+    painter.BeginGroup(0, 2);
+    Mark(painter, 31, 9, 9);
+    Mark(painter, 30, 0, -1);
+    painter.BeginGroup(0, 0);
+    Mark(painter, 29, 7, 7);
+    painter.EndGroup();
+    painter.EndGroup();
+    Mark(painter, 5, 0, 2); // the same place as the group, so what was drawn first stays below
+    painter.Sort();
+    EXPECT_THAT(Drawn(painter), ElementsAre(30, 29, 31, 5, 10, 50));
+}
+
+TEST(PainterTest, ClipsWithoutStretching) {
+    Painter painter;
+    painter.Clear({100, 100});
+    painter.state.clip = {{20, 0}, {40, 100}};
+    painter.DrawPicture({.layers = {{.place = {{{0, 0}, {0.04f, 0.02f}}}}}}, {{0, 0}, {100, 50}});
+    ASSERT_EQ(painter.Vertices().size(), 4u);
+    for (const auto& vertex : painter.Vertices()) {
+        EXPECT_TRUE(vertex.at.x == 20 || vertex.at.x == 40) << vertex.at.x;
+        EXPECT_NEAR(vertex.uv.x, vertex.at.x * 0.0004f, 1e-5);
+    }
+    painter.DrawBox({{50, 0}, {90, 50}}, {});
+    painter.state.clip = {{-1e9f, -1e9f}, {1e9f, 1e9f}};
+    painter.DrawBox({{110, 0}, {190, 50}}, {});
+    EXPECT_EQ(painter.Vertices().size(), 4u) << "what can't be seen is not collected";
+}
+
+TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
+    if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
+    // Far more than one layer holds.
+    std::vector<Picture> pictures;
+    for (int i = 0; i < 12; ++i) {
+        std::vector<uint8_t> pixels;
+        for (int k = 0; k < 1000 * 1000; ++k) pixels.insert(pixels.end(), {uint8_t(i * 20), 0, 0, 255});
+        pictures.push_back({.layers = {{.place = Pictures::Images().Add(1000, 1000, pixels).value()}}});
+        if (i == 0) Pictures::Images().Texture(); // so that the rest makes it grow
+    }
+    Painter painter;
+    painter.Clear({240, 40});
+    for (int i = 0; i < 12; ++i) {
+        const float x = float(i * 20);
+        painter.DrawPicture(pictures[size_t(i)], {{x, 0}, {x + 20, 20}});
+    }
+    painter.DrawBox({{0, 20}, {40, 40}}, {.top = red, .bottom = red, .radius = 10, .border = 4, .borderColor = blue});
+    painter.DrawPicture(pictures[11], {{40, 20}, {60, 40}}, {.tint = blue, .flash = 1}, {Fill::Kind::Left, 0.5f});
+    painter.Sort();
+    const Pixels image = Renderer::Capture(painter, 240, 40);
+    EXPECT_EQ(Renderer::DrawCalls(), 2) << "the many plain pictures, then all the rest";
+    for (int i = 0; i < 12; ++i) EXPECT_THAT(At(image, i * 20 + 10, 10), ElementsAre(i * 20, 0, 0, 255));
+    EXPECT_THAT(At(image, 20, 30), ElementsAre(255, 0, 0, 255)) << "the fill";
+    EXPECT_THAT(At(image, 20, 38), ElementsAre(0, 0, 255, 255)) << "the border";
+    EXPECT_THAT(At(image, 0, 39), ElementsAre(0, 0, 0, 0)) << "outside the round corner";
+    EXPECT_THAT(At(image, 45, 30), ElementsAre(0, 0, 255, 255)) << "the filled half";
+    EXPECT_THAT(At(image, 55, 30), ElementsAre(0, 0, 0, 0)) << "the empty half";
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/base/Background.h"
+#include "engine/base/Device.h"
+#include "engine/scene/World.h"
+#include "game/core/Run.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+// A run of the game on a data folder of its own, on a clock that stands still until a test moves it.
+class GameTest : public testing::Test {
+protected:
+    GameTest() {
+        std::filesystem::remove_all(folder);
+        Device::SetDataFolder(folder);
+        DateTime::SetClock([this] { return now; });
+    }
+    ~GameTest() override {
+        Run::End();
+        DateTime::SetClock({});
+        std::filesystem::remove_all(folder);
+    }
+
+    void Frames(double seconds) {
+        for (double left = seconds; left > 1e-6; left -= 1 / 60.) {
+            FinishBackgroundWork();
+            world->Frame(1 / 60.);
+        }
+    }
+    // The next start of the game, on the same data.
+    void Restart() {
+        Run::End();
+        world.reset();
+        world = std::make_unique<World>();
+    }
+
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("brasvelt-test-{}", getpid());
+    DateTime now = DateTime::Of(2026, 3, 2, 9, 0, 0, DateTime::Kind::Utc);
+    std::unique_ptr<World> world = std::make_unique<World>();
+};
