@@ -135,6 +135,17 @@ void ReadReference(const Attribute& attribute, SceneObject& object, std::functio
     });
 }
 
+std::vector<std::string> SplitList(std::string_view text) {
+    std::vector<std::string> parts;
+    while (!text.empty()) {
+        std::string_view part = text.substr(0, text.find(','));
+        text.remove_prefix(std::min(part.size() + 1, text.size()));
+        part.remove_prefix(std::min(part.find_first_not_of(' '), part.size()));
+        parts.emplace_back(part.substr(0, part.find_last_not_of(' ') + 1));
+    }
+    return parts;
+}
+
 void FailEnum(const Attribute& attribute, const EnumNames& names) {
     std::vector<std::string> list;
     for (const auto& [name, value] : names.values) list.push_back(name);

@@ -46,8 +46,9 @@ template <NamedEnum T> void ReadField(const Attribute& attribute, SceneObject&, 
 }
 
 // Lists are parted by commas.
+std::vector<std::string> SplitList(std::string_view text);
 template <class T> void ReadField(const Attribute& attribute, SceneObject& object, std::vector<T>& values) {
-    auto parts = SplitNames(attribute.text);
+    auto parts = SplitList(attribute.text);
     values.assign(parts.size(), {});
     for (size_t i = 0; i < parts.size(); ++i) ReadField({attribute.name, parts[i], attribute.builder}, object, values[i]);
 }
