@@ -128,7 +128,6 @@ private:
 
     void AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill);
     void AddShadow(const Picture& picture, const Matrix& square, const Color& color);
-    Color Greyed(const Color& color) const;
     void AddShape(const Shape& shape);
     void AddDashes(const Rect& line, float radius, const BoxStyle& style);
     void Add(Kind kind, std::span<const Vertex> polygon);
