@@ -94,7 +94,9 @@ void Particles::Animate() {
 }
 
 void Particles::Emit(float age) {
-    float angle = data->angle.Pick(random) * 3.14159265f / 180, speed = data->speed.Pick(random);
+    // Steps of the golden ratio spread them evenly, where mere chance would leave clumps and gaps.
+    float share = std::fmod(float(emitted) * 0.618034f + random.Range(0.f, 0.1f), 1.f);
+    float angle = Mix(data->angle.from, data->angle.to, share) * 3.14159265f / 180, speed = data->speed.Pick(random);
     Particle& particle = particles.emplace_back();
     particle.at = Vec2{random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f)} * Vec2{data->area[0], data->area[1]};
     particle.velocity = Vec2{std::cos(angle), std::sin(angle)} * speed;
@@ -127,16 +129,23 @@ void Particles::Draw(Painter& painter) {
             continue;
         }
         BoxStyle style{color, color, size / 2};
-        if (data->shape == ParticleShape::Paper) {
-            // It turns over as it falls.
-            area = Rect::Around({}, {size, size * 0.6f * std::abs(std::cos(particle.age * 9 + particle.size))});
-            style.radius = size * 0.1f;
-        }
-        if (data->shape == ParticleShape::Glow) {
-            style.top = style.bottom = {0, 0, 0, 0};
-            style.shadow = size / 2;
-            style.shadowOffset = {};
-            style.shadowColor = color;
+        switch (data->shape) {
+            case ParticleShape::Dot:
+                break;
+            case ParticleShape::Soft:
+            case ParticleShape::Glow: {
+                float core = data->shape == ParticleShape::Glow ? 0.3f : 0.05f;
+                area = Rect::Around({}, Vec2{size, size} * core);
+                style.radius = size * core / 2;
+                style.shadow = size * (1 - core);
+                style.shadowOffset = {};
+                style.shadowColor = color.Faded(1 - core);
+                break;
+            }
+            case ParticleShape::Paper: // it turns over as it falls
+                area = Rect::Around({}, {size, size * 0.6f * std::abs(std::cos(particle.age * 9 + particle.size))});
+                style.radius = size * 0.1f;
+                break;
         }
         painter.DrawBox(area, style);
     }

@@ -158,4 +158,4 @@ void Skeleton::Show() {
     pose.Write(shown);
 }
 
-void Skeleton::BeginDraw(Painter& painter) { painter.state.alpha *= color.a; }
+void Skeleton::BeginDraw(Painter& painter) { painter.state.tint = painter.state.tint * color; }

@@ -148,7 +148,7 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
         const Rect& uv = copy.uv;
 
         Vertex vertex{};
-        SetColor(vertex.color, (style.tint * layer.tint).Faded(state.alpha));
+        SetColor(vertex.color, (style.tint * layer.tint * state.tint).Faded(state.alpha));
         vertex.a = copy.layer;
         vertex.b = std::max({style.grey, layer.grey, state.grey});
         vertex.c = style.flash;
