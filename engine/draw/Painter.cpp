@@ -182,7 +182,7 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
         const AtlasPlace copy = Atlas::CopyFor(layer.place, place.right.Length(), place.up.Length());
 
         Vertex vertex{};
-        SetColor(vertex.color, (style.tint * layer.tint).Faded(state.alpha));
+        SetColor(vertex.color, (style.tint * layer.tint * state.tint).Faded(state.alpha));
         vertex.a = copy.layer;
         vertex.b = std::max({style.grey, layer.grey, state.grey});
         vertex.c = style.flash;

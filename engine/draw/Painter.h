@@ -56,6 +56,7 @@ public:
         Matrix place;               // from the component's space to the screen's pixels, y up
         float alpha = 1;
         float grey = 0;
+        Color tint;                 // of pictures
         Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};    // in the screen's pixels
         int layer = 0, order = 0;   // what is drawn is sorted under them
         bool touchable = true;
