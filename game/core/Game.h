@@ -2,7 +2,7 @@
 
 // The game as the program sees it.
 
-// Begins a run with the title.
+// Begins a run with the title. The window, the pilot and the benchmarks all start it here.
 void StartGame();
 
 // The game goes to the background, from where it may be ended without another word: it saves everything, and its clock

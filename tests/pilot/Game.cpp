@@ -1,7 +1,6 @@
 #include "tests/pilot/Game.h"
 
-#include "engine/base/Device.h"
-#include "engine/base/Preferences.h"
+#include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
 
@@ -42,10 +41,7 @@ void Game::Run() {
         Send(socket, DateTime::UtcNow().Text() + " " + problem);
     };
     try {
-        Preferences preferences(Device::DataFolder());
-        for (auto& [key, text] : saved) preferences.SetString(key, text);
-        preferences.Commit();
-
+        Store(saved);
         Pilot pilot(start, clock);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {

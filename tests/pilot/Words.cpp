@@ -205,7 +205,7 @@ const Command commands[]{
 const Query queries[]{
     {"text", [](Words& words) { return TextOf(Get(Next<std::string>(words)).front()->GetBelow<Label>()); }},
     {"shown", [](Words& words) { return Find(Next<std::string>(words)).empty() ? "false" : "true"; }},
-    {"clock", [](Words&) { return DateTime::Now().Text(); }},
+    {"clock", [](Words&) { return DateTime::Now().Text().substr(0, 19); }},
 };
 
 } // namespace
