@@ -17,6 +17,8 @@ public:
     // The scene's manager if it is a `T`, or none.
     template <class T = GameManager>
     static T* GetManager();
+    template <class T = GameManager>
+    static T* GetManager(const std::string& gameName);
     static std::vector<GameManager*> GetAllGameManagers();
 
     // Whose progress the scene plays on. It begins the keys of what its modules save.
@@ -86,6 +88,13 @@ template <class T>
 T* GameManager::GetManager() {
     for (GameManager* manager : GetAllGameManagers())
         if (auto found = dynamic_cast<T*>(manager)) return found;
+    return nullptr;
+}
+
+template <class T>
+T* GameManager::GetManager(const std::string& gameName) {
+    for (GameManager* manager : GetAllGameManagers())
+        if (manager->gameName == gameName) return dynamic_cast<T*>(manager);
     return nullptr;
 }
 

@@ -27,6 +27,8 @@ struct ModuleLists {
         "AnniversaryEventManager", "PolarbearEventManager",
     };
 
+    inline static const std::vector<std::string> storyBoard{"DailyMissionManager", "PassEventManager"};
+
     inline static const std::vector<std::string> town{
         "EnergyManager",           "GridSaveData",           "BlockChangerManager",
         "BlockCreaterManager",     "SpotRewardDataManager",  "AdsManager",

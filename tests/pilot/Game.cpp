@@ -1,6 +1,7 @@
 #include "tests/pilot/Game.h"
 
 #include "engine/base/Device.h"
+#include "engine/base/Json.h"
 #include "engine/base/Preferences.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
@@ -43,7 +44,13 @@ void Game::Run() {
     };
     try {
         Preferences preferences(Device::DataFolder());
-        for (auto& [key, text] : saved) preferences.SetString(key, text);
+        // The game finds its progress by this list.
+        auto keys = FromText<std::set<std::string>>(preferences.GetString("SaveKeyList", "[]"));
+        for (auto& [key, text] : saved) {
+            preferences.SetString(key, text);
+            keys.insert(key);
+        }
+        preferences.SetString("SaveKeyList", ToText(keys));
         preferences.Commit();
 
         Pilot pilot(start, clock);
