@@ -3,6 +3,7 @@
 #include "game/core/ApplicationSettings.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/ModuleLists.h"
+#include "game/core/PlayTimer.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 
@@ -41,7 +42,10 @@ void GameManager::Created() {
     }
 }
 
-void GameManager::Started() { sceneStarted(*this); }
+void GameManager::Started() {
+    sceneStarted(*this);
+    PlayTimer::Instance();
+}
 
 void GameManager::Destroyed() {
     sceneEnding(*this);
