@@ -2,9 +2,9 @@
 
 #include "engine/scene/Layout.h"
 #include "game/core/Features.h"
+#include "game/core/Game.h"
 #include "game/core/InGameManager.h"
 #include "game/core/OutGameManager.h"
-#include "game/core/Start.h"
 #include "tests/game/core/GameTest.h"
 
 #include <fstream>
