@@ -51,6 +51,17 @@ TEST_F(EconomyTest, LoadingTellsOfWhatChanges) {
     EXPECT_FALSE(Goods().HasGoods(Memo));
 }
 
+TEST_F(EconomyTest, SavingWhileLoadingLosesNothing) {
+    Charger().AddInfinityTime(60);
+    SaveDataManager::Instance().SaveAll();
+    Restart();
+    Goods().AddChangeListener(Coin, nullptr, [](int, int) { SaveDataManager::Instance().SaveAll(); });
+    StartScene();
+    KillAndStart();
+    EXPECT_EQ(Count(Coin), 100);
+    EXPECT_TRUE(Charger().IsInfinityState());
+}
+
 TEST_F(EconomyTest, EnergyChargesUpToTheMaximum) {
     std::vector<std::string> heard;
     auto listen = [&] {
