@@ -59,14 +59,18 @@ void EnergyManager::Charge() {
     // A pass that has ended may leave more than the maximum; that stays the player's.
     int missing = MaxEnergy() - Energy();
     if (missing <= 0) return SetChargeTimer({});
-    auto [due, secondsLeft] = chargeTimer->Tick(Instant::Now());
-    if (due > 0) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, std::min(due, missing));
-    if (chargeTimer) chargeTimerEvent(secondsLeft);
+    if (int due = chargeTimer->Tick(Instant::Now()).count)
+        GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, std::min(due, missing));
+    if (chargeTimer) chargeTimerEvent(SecondsToNextPoint());
+}
+
+int EnergyManager::SecondsToNextPoint() const {
+    return secondsPerPoint - int((Instant::Now() - chargeTimer->startTime).TotalSeconds());
 }
 
 int EnergyManager::GetFullChargeLeftSeconds() const {
     if (!chargeTimer) return -1;
-    return (MaxEnergy() - 1 - Energy()) * secondsPerPoint + chargeTimer->GetLeftSeconds(Instant::Now());
+    return (MaxEnergy() - 1 - Energy()) * secondsPerPoint + SecondsToNextPoint();
 }
 
 void EnergyManager::AddInfinityTime(double seconds) {

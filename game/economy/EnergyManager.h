@@ -58,6 +58,7 @@ private:
     void OnEnergyChanged(int now);
     void SetChargeTimer(std::optional<ChargeTimer> timer);
     void Charge();
+    int SecondsToNextPoint() const;
     void CountInfinityTime();
 
     std::optional<ChargeTimer> chargeTimer; // there while energy is missing

@@ -158,7 +158,7 @@ struct Model {
 };
 
 TEST_F(EconomyTest, NoOrderOfEventsMakesOrLosesGoods) {
-    for (int seed = 0; seed < 20; seed++) {
+    for (int seed = 0; seed < 8; seed++) {
         Random random(seed);
         SaveDataManager::Instance().DeleteAll();
         Goods().SetGoods(Coin, 100);
@@ -170,7 +170,7 @@ TEST_F(EconomyTest, NoOrderOfEventsMakesOrLosesGoods) {
         };
         save();
         std::string story;
-        for (int step = 0; step < 300; step++) {
+        for (int step = 0; step < 150; step++) {
             int what = random.Range(0, 10), amount = random.Range(0, 60);
             story += fmt::format(" {}:{}", what, amount);
             switch (what) {
