@@ -35,6 +35,9 @@ void ReadField(const Attribute& attribute, SceneObject& object, Vec2& value);
 void ReadField(const Attribute& attribute, SceneObject& object, Color& value);
 void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value); // "Component.Action"
 
+// Has "Component.Action" done by the nearest such component above the object, or by the first in the scene.
+void CallAction(SceneObject& object, std::string_view action);
+
 // References are paths; they are looked up when the whole layout stands.
 void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take);
 template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value);

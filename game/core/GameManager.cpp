@@ -2,6 +2,7 @@
 
 #include "game/core/ApplicationSettings.h"
 #include "game/core/ModuleLists.h"
+#include "game/core/PlayTimer.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 
@@ -34,12 +35,16 @@ void GameManager::Created() {
     ApplicationSettings::Instance().Apply();
     RegisterModules();
     for (auto& [type, list] : modules) {
-        if (!gameName.empty()) ForEach(list, &ISaveLoad::Load);
-        ForEach(list, &IInitialization::Initialization);
+        if (!gameName.empty()) Load(list);
+        for (auto& module : list)
+            if (auto found = dynamic_cast<IInitialization*>(module.Get())) found->Initialization();
     }
 }
 
-void GameManager::Started() { sceneStarted(*this); }
+void GameManager::Started() {
+    sceneStarted(*this);
+    PlayTimer::Instance();
+}
 
 void GameManager::Destroyed() {
     sceneEnding(*this);
@@ -61,20 +66,26 @@ void GameManager::RegisterObject(std::unique_ptr<IManagerModule> module) {
     modules[type].push_back({std::move(module), false, {}});
 }
 
-template <class Interface>
-void GameManager::ForEach(const std::vector<Module>& list, void (Interface::*call)()) {
+void GameManager::Load(std::vector<Module>& list) {
     for (auto& module : list)
-        if (auto found = dynamic_cast<Interface*>(module.Get())) (found->*call)();
+        if (auto found = dynamic_cast<ISaveLoad*>(module.Get())) {
+            found->Load();
+            module.isLoaded = true;
+        }
 }
 
 void GameManager::Load() {
     if (gameName.empty()) return;
-    for (auto& [type, list] : modules) ForEach(list, &ISaveLoad::Load);
+    for (auto& [type, list] : modules)
+        for (auto& module : list) module.isLoaded = false;
+    for (auto& [type, list] : modules) Load(list);
 }
 
 void GameManager::Save() {
-    if (gameName.empty()) return;
-    for (auto& [type, list] : modules) ForEach(list, &ISaveLoad::Save);
+    for (auto& [type, list] : modules)
+        for (auto& module : list)
+            if (module.isLoaded)
+                if (auto found = dynamic_cast<ISaveLoad*>(module.Get())) found->Save();
 }
 
 bool GameManager::CanChangeScene() const { return !isSceneChanging && !SceneManager::Instance()->IsSceneLoading(); }

@@ -1,7 +1,7 @@
-#include "game/core/Game.h"
 #include "game/core/InGameManager.h"
 #include "game/core/OutGameManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/Start.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {

@@ -1,0 +1,29 @@
+#include "game/core/Start.h"
+
+#include "engine/app/App.h"
+#include "game/core/PlayTimer.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SceneManager.h"
+#include "game/core/SecurePreferences.h"
+#include "game/core/TimeManager.h"
+
+// In the background the game may be ended without another word.
+static void Pause() {
+    PlayTimer::Instance()->Pause();
+    SecurePreferences::SaveAll();
+    SaveDataManager::Instance().SaveAll();
+    TimeManager::Instance().SetFrozen(true);
+}
+
+static void Resume() {
+    TimeManager::Instance().SetFrozen(false);
+    PlayTimer::Instance()->Resume();
+}
+
+void StartGame() {
+    SceneManager* scenes = SceneManager::Instance();
+    App::paused.Add(scenes, Pause);
+    App::resumed.Add(scenes, Resume);
+    App::quitting.Add(scenes, Run::End);
+    scenes->SceneLoad("IntroScene");
+}
