@@ -207,9 +207,10 @@ struct Painter::Shape {
     Rect area;
     float radius = 0;
     Color top, bottom;
-    float soft = 0; // how far the edge fades to either side
-    float ring = 0; // above 0 only a frame this wide is filled
-    Rect covered{}; // what will lie hidden under the shapes above need not be drawn
+    float soft = 0;      // how far the edge fades to either side
+    float ring = 0;      // above 0 only a frame this wide is filled
+    bool hollow = false; // only what fades outwards
+    Rect covered{};      // what will lie hidden under the shapes above need not be drawn
     float stripes = 0;
     Color stripeColor{0, 0, 0, 0};
 };
@@ -228,7 +229,7 @@ void Painter::AddShape(const Shape& shape) {
     look.a = area.Width() / 2, look.b = area.Height() / 2;
     look.c = radius, look.d = soft;
     look.ring = shape.ring > 0 ? shape.ring : 1e4f;
-    look.stripes = shape.stripes;
+    look.stripes = shape.hollow ? -1 / pixel : shape.stripes;
     look.kind = float(Kind::Box);
     auto vertex = [&](Vec2 at) {
         Vertex its = look;
@@ -266,17 +267,15 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
     const float innerRadius = std::max(style.radius - border, 0.f);
     const Rect covered = solid ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
 
-    if (style.shadow > 0) {
-        // One that can be seen through would show a whole shadow, so it gets a glow around it.
-        const float out = solid ? 0 : style.shadow / 2;
-        AddShape({.area = whole.Moved(style.shadowOffset).Grown(out),
-                  .radius = style.radius + style.shadow / 2,
+    // A shadow isn't seen through its own box, so that a box without a fill can glow.
+    if (style.shadow > 0)
+        AddShape({.area = whole.Moved(style.shadowOffset),
+                  .radius = style.radius + (solid ? style.shadow / 2 : 0),
                   .top = style.shadowColor,
                   .bottom = style.shadowColor,
-                  .soft = style.shadow - out,
-                  .ring = out,
+                  .soft = style.shadow,
+                  .hollow = !solid,
                   .covered = covered});
-    }
     // It begins below the upper corners, where it would shine through the smooth edge.
     if (style.edge > 0)
         AddShape({.area = area.Moved({0, -style.edge}),

@@ -96,7 +96,7 @@ public:
         // Picture: layer, grey, flash, dissolve. Glyph: layer, pixels that the field spans, outline as a share of it.
         // Box: half its width and height, radius, how wide the edge fades.
         float a, b, c, d;
-        float ring, stripes;        // of a box
+        float ring, stripes;        // of a box; stripes below 0 make it hollow
         float kind;
     };
 

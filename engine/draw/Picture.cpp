@@ -103,7 +103,8 @@ private:
     // An entry may show the image after which it is named.
     std::vector<Picture::Layer> LoadPart(const std::string& part) {
         if (Entries().contains(part)) {
-            if (++depth > 8) return Fail("it contains itself");
+            if (depth == 8) return Fail("it contains itself");
+            ++depth;
             auto layers = Pictures::Find(part)->layers;
             --depth;
             return layers;

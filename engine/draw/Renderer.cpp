@@ -53,13 +53,14 @@ vec4 Glyph() {
 vec4 Box() {
     vec2 corner = abs(uv) - shape.xy + shape.z;
     float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - shape.z;
+    float shown = more.y < 0.0 ? clamp(0.5 - outside * more.y, 0.0, 1.0) : 1.0; // of a hollow shape
     outside = abs(outside + more.x * 0.5) - more.x * 0.5;
     vec4 pixel = color;
     if (more.y > 0.0) {
         float stripe = (abs(fract((uv.x + uv.y) / (more.y * 2.828)) - 0.5) - 0.25) * more.y * 2.828;
         pixel = mix(pixel, vec4(extra.rgb + pixel.rgb * (1.0 - extra.a), pixel.a), clamp(stripe / shape.w + 0.5, 0.0, 1.0));
     }
-    return pixel * smoothstep(0.5, -0.5, outside / shape.w);
+    return pixel * shown * smoothstep(0.5, -0.5, outside / shape.w);
 }
 )";
 
