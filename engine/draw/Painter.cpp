@@ -14,6 +14,15 @@ void SetColor(uint8_t (&to)[4], const Color& color) {
     to[3] = byte(color.a);
 }
 
+// A colour of boxes and letters as the state leaves it. Pictures lose theirs in the shader.
+Color Shown(Color color, const Painter::State& state) {
+    if (state.grey > 0) {
+        float light = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f;
+        color = Mix(color, {light, light, light, color.a}, state.grey);
+    }
+    return color.Faded(state.alpha);
+}
+
 Vertex Between(const Vertex& from, const Vertex& to, float share) {
     Vertex vertex = from;
     vertex.at = Mix(from.at, to.at, share);
@@ -225,7 +234,7 @@ void Painter::AddShape(const Shape& shape) {
     const Rect outer = area.Grown(soft / 2);
 
     Vertex look{};
-    SetColor(look.extra, shape.stripeColor.Faded(state.alpha));
+    SetColor(look.extra, Shown(shape.stripeColor, state));
     look.a = area.Width() / 2, look.b = area.Height() / 2;
     look.c = radius, look.d = soft;
     look.ring = shape.ring > 0 ? shape.ring : 1e4f;
@@ -236,11 +245,7 @@ void Painter::AddShape(const Shape& shape) {
         its.at = state.place * at;
         its.uv = at - area.Centre();
         Color color = Mix(shape.bottom, shape.top, std::clamp((at.y - area.min.y) / area.Height(), 0.f, 1.f));
-        if (state.grey > 0) {
-            float light = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f;
-            color = Mix(color, {light, light, light, color.a}, state.grey);
-        }
-        SetColor(its.color, color.Faded(state.alpha));
+        SetColor(its.color, Shown(color, state));
         return its;
     };
     auto corners = [&](const Rect& r) {
@@ -341,8 +346,8 @@ void Painter::DrawText(const TextLayout& text, Vec2 at) {
     const float scale = Scale(state.place);
     auto draw = [&](const TextGlyph& glyph, Vec2 move, const Color& color, const Color& outline) {
         Vertex vertex{};
-        SetColor(vertex.color, color.Faded(state.alpha));
-        SetColor(vertex.extra, outline.Faded(state.alpha));
+        SetColor(vertex.color, Shown(color, state));
+        SetColor(vertex.extra, Shown(outline, state));
         vertex.a = glyph.place.layer;
         vertex.b = glyph.unitsPerStep * scale;
         vertex.c = outline.a > 0 ? glyph.outlineWidth / glyph.unitsPerStep : 0;
