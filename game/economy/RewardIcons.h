@@ -5,7 +5,8 @@
 #include "engine/ui/Label.h"
 #include "game/economy/RewardItem.h"
 
-// A small picture of something that can be won, and how much of it. The layouts that show rewards have one at their root.
+// A small picture of something that can be won, and how much of it. The layouts that show rewards have one at their
+// root.
 class UIRewardIcon : public Component {
     COMPONENT(UIRewardIcon, Component, icon, count, button)
 

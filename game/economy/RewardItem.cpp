@@ -8,13 +8,20 @@
 const std::string& RewardItemTemplates::Of(RewardItemKind kind) const {
     static const std::string none;
     switch (kind) {
-    case RewardItemKind::BLOCK: return block;
-    case RewardItemKind::GOODS: return goods;
-    case RewardItemKind::INFINITE_ENERGY: return infiniteEnergy;
-    case RewardItemKind::STAMP_BOX: return stampBox;
-    case RewardItemKind::HOUSE: return house;
-    case RewardItemKind::ANIMAL: return animal;
-    case RewardItemKind::MASTER_POINT: break;
+        case RewardItemKind::BLOCK:
+            return block;
+        case RewardItemKind::GOODS:
+            return goods;
+        case RewardItemKind::INFINITE_ENERGY:
+            return infiniteEnergy;
+        case RewardItemKind::STAMP_BOX:
+            return stampBox;
+        case RewardItemKind::HOUSE:
+            return house;
+        case RewardItemKind::ANIMAL:
+            return animal;
+        case RewardItemKind::MASTER_POINT:
+            break;
     }
     return none;
 }

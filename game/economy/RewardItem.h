@@ -18,8 +18,8 @@ struct RewardItemTemplates {
 // One thing out of a reward, as it is shown.
 struct RewardItem {
     RewardItemKind kind = RewardItemKind::BLOCK;
-    std::string id; // of goods the name of their kind
-    int count = 1;  // of infinite energy the seconds
+    std::string id;                       // of goods the name of their kind
+    int count = 1;                        // of infinite energy the seconds
     std::optional<StampDrawResult> stamp; // what was in the stamp box, once that is open
 
     // Takes the place of what the parent held. Master points have no icon: there is none then.

@@ -1,3 +1,4 @@
+#include "game/core/JsonTableAsset.h"
 #include "tests/game/economy/EconomyTest.h"
 
 namespace {
@@ -64,6 +65,18 @@ TEST_F(EconomyTest, TheRewardBoxTellsOfChanges) {
     box.Clear();
     box.Load();
     EXPECT_EQ(changes, 5);
+}
+
+struct BlockRow {
+    RECORD(BlockRow, blockID)
+    std::string blockID;
+};
+
+TEST_F(EconomyTest, LevelsRewardWithBlocksThatThereAre) {
+    std::set<std::string> blocks;
+    for (auto& row : Table<BlockRow>("BlockInfoExcel.Main", "BlockInfo")) blocks.insert(row.blockID);
+    for (auto& row : Table<UserLevelInfo>("UserLevelExcel"))
+        for (auto& id : row.jsonRewards.blockIDs) EXPECT_TRUE(blocks.contains(id)) << row.nextLevel << " " << id;
 }
 
 TEST_F(EconomyTest, LevelsFollowExperienceWhenAsked) {
