@@ -1,5 +1,7 @@
 #include "game/economy/RewardIcons.h"
 
+#include "engine/ui/Button.h"
+
 void UIRewardIcon::SetCountText(const std::string& text) {
     if (count) count->text = text;
 }
@@ -24,23 +26,28 @@ void UIBlock::SetBlock(const std::string& id) {
 }
 
 void UIBlock::SetButtonEnabled(bool enabled) {
-    if (button) button->SetEnabled(enabled);
+    if (auto button = object->Get<Button>()) button->SetEnabled(enabled);
     if (infoIcon) infoIcon->SetActive(enabled);
 }
 
 void UIBlock::OnClick() {
-    if (clickAction) clickAction();
+    if (clickAction)
+        clickAction();
+    else if (!blockID.empty())
+        showInfo(blockID);
 }
 
 void UIGoods::SetItem(const RewardItem& item) {
     SetGoods(ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None), item.count);
 }
 
-void UIGoods::SetGoods(UserGoodsKind kind, int amount) {
+std::string UIGoods::PictureOf(UserGoodsKind kind) {
     std::string name = NameOf(kind);
     std::ranges::transform(name, name.begin(), ::tolower);
-    SetIcon("goods_" + name + "_m", amount);
+    return "goods_" + name + "_m";
 }
+
+void UIGoods::SetGoods(UserGoodsKind kind, int amount) { SetIcon(PictureOf(kind), amount); }
 
 void UIGoods::SetIcon(const std::string& picture, int amount) {
     icon->SetPicture(picture);

@@ -21,7 +21,7 @@ void UIFlyingReward::Begin(const RewardFlight& flight) {
 
 Routine UIFlyingReward::FlyByCenter(RewardFlight flight, bool waitAtCenter) {
     Vec2 center = Camera::MainView().Inverse() * (Screen::size / 2);
-    co_await Tween::Fly(*object, {center}, 0.5f).With(Ease::InCirc);
+    co_await FlyTo(center, 0.5f);
     Tween::Scale(*object, 2, 0.1f);
     if (waitAtCenter && centerWaitAni) centerWaitAni->Play();
     if (waitAtCenter && centerParticle) centerParticle->Play();
@@ -31,20 +31,26 @@ Routine UIFlyingReward::FlyByCenter(RewardFlight flight, bool waitAtCenter) {
     static Random random(0);
     Vec2 way = flight.to - center;
     Vec2 bend = center + Vec2{way.x * random.Range(-0.5f, 0.5f), way.y * 0.7f};
+    std::vector<Vec2> path{bend, flight.to};
     Tween::Scale(*object, 1, 0.6f).With(Ease::Linear);
-    co_await FlyTo(flight, {bend, flight.to}, 0.6f);
+    Resize(flight.toSize, 0.6f);
+    co_await Tween::Fly(*object, path, 0.6f).With(Ease::InCirc);
     Land(flight);
 }
 
 Routine UIFlyingReward::FlyStraight(RewardFlight flight, float delay) {
     co_await Seconds(delay);
-    co_await FlyTo(flight, {flight.to}, 0.5f);
+    Resize(flight.toSize, 0.5f);
+    co_await FlyTo(flight.to, 0.5f);
     Land(flight);
 }
 
-Tween UIFlyingReward::FlyTo(const RewardFlight& flight, std::vector<Vec2> through, float seconds) {
-    Tween::To(*image, image->object->size, flight.toSize, seconds).With(Ease::Linear);
-    return Tween::Fly(*object, std::move(through), seconds).With(Ease::InCirc);
+Tween UIFlyingReward::FlyTo(Vec2 to, float seconds) {
+    return Tween::Fly(*object, {to}, seconds).With(Ease::InCirc);
+}
+
+void UIFlyingReward::Resize(Vec2 to, float seconds) {
+    Tween::To(*image, image->object->size, to, seconds).With(Ease::Linear);
 }
 
 void UIFlyingReward::Land(const RewardFlight& flight) {

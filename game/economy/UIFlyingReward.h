@@ -28,7 +28,8 @@ private:
     Routine FlyByCenter(RewardFlight flight, bool waitAtCenter);
     Routine FlyStraight(RewardFlight flight, float delay);
     void Begin(const RewardFlight& flight);
-    Tween FlyTo(const RewardFlight& flight, std::vector<Vec2> through, float seconds);
+    Tween FlyTo(Vec2 to, float seconds);
+    void Resize(Vec2 to, float seconds);
     void Land(const RewardFlight& flight);
 
     Ref<Image> image;

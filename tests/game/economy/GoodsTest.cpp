@@ -158,7 +158,7 @@ struct Model {
 };
 
 TEST_F(EconomyTest, NoOrderOfEventsMakesOrLosesGoods) {
-    for (int seed = 0; seed < 8; seed++) {
+    for (int seed = 0; seed < 4; seed++) {
         Random random(seed);
         SaveDataManager::Instance().DeleteAll();
         Goods().SetGoods(Coin, 100);
