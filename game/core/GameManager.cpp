@@ -1,6 +1,7 @@
 #include "game/core/GameManager.h"
 
 #include "game/core/ApplicationSettings.h"
+#include "game/core/LocalizationManager.h"
 #include "game/core/ModuleLists.h"
 #include "game/core/PlayTimer.h"
 #include "game/core/SaveDataManager.h"
@@ -33,6 +34,7 @@ void GameManager::Created() {
     gameManagers->erase(gameName);
     (*gameManagers)[gameName] = this;
     ApplicationSettings::Instance().Apply();
+    LocalizationManager::Instance().LoadTextTables(textInfoFileKeys);
     RegisterModules();
     for (auto& [type, list] : modules) {
         if (!gameName.empty()) Load(list);
