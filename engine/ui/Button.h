@@ -29,7 +29,7 @@ private:
 
 // A button that is on or off.
 class Toggle : public Button {
-    COMPONENT(Toggle, Button, on, mark, knob)
+    COMPONENT(Toggle, Button, on, mark, knob, changed)
 
 public:
     Event<bool> changed;
