@@ -80,7 +80,8 @@ bool Preferences::Commit() {
     stream.close();
 
     std::error_code error;
-    if (stream) {
+    fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write, error); // nobody else's business
+    if (stream && !error) {
         // Between the two steps only the backup exists, and the next start reads that.
         if (safe) fs::rename(file, backup, error);
         fs::rename(fresh, file, error);

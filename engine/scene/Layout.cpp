@@ -177,8 +177,9 @@ bool Layouts::Exists(std::string_view key) {
 
 std::vector<std::string> Layouts::Keys() {
     std::vector<std::string> keys;
+    std::error_code gone; // folders of tests may be
     for (const auto& folder : Folders())
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, gone))
             if (entry.path().extension() == ".xml" && entry.path().filename() != "Styles.xml")
                 keys.push_back(entry.path().lexically_relative(folder).replace_extension());
     std::ranges::sort(keys);

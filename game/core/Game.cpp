@@ -1,26 +1,29 @@
 #include "game/core/Game.h"
 
 #include "engine/app/App.h"
-#include "game/core/Run.h"
+#include "game/core/PlayTimer.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/SecurePreferences.h"
 #include "game/core/TimeManager.h"
 
-void StartGame() {
-    App::paused.Add(PauseGame);
-    App::resumed.Add(ResumeGame);
-    App::quitting.Add(Run::End);
-    Run::AtEnd([] {
-        for (auto event : {&App::paused, &App::resumed, &App::quitting}) event->Clear();
-    });
-    SceneManager::Instance()->SceneLoad("IntroScene");
-}
-
-void PauseGame() {
+// In the background the game may be ended without another word.
+static void Pause() {
+    PlayTimer::Instance()->Pause();
     SecurePreferences::SaveAll();
     SaveDataManager::Instance().SaveAll();
     TimeManager::Instance().SetFrozen(true);
 }
 
-void ResumeGame() { TimeManager::Instance().SetFrozen(false); }
+static void Resume() {
+    TimeManager::Instance().SetFrozen(false);
+    PlayTimer::Instance()->Resume();
+}
+
+void StartGame() {
+    SceneManager* scenes = SceneManager::Instance();
+    App::paused.Add(scenes, Pause);
+    App::resumed.Add(scenes, Resume);
+    App::quitting.Add(scenes, Run::End);
+    scenes->SceneLoad("IntroScene");
+}

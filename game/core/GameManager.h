@@ -17,6 +17,8 @@ public:
     // The scene's manager if it is a `T`, or none.
     template <class T = GameManager>
     static T* GetManager();
+    template <class T = GameManager>
+    static T* GetManager(const std::string& gameName);
     static std::vector<GameManager*> GetAllGameManagers();
 
     // Whose progress the scene plays on. It begins the keys of what its modules save.
@@ -70,10 +72,10 @@ private:
         std::shared_ptr<IManagerModule> module;
         bool isObject;
         Ref<IManagerModule> object;
+        bool isLoaded = false; // before that it has nothing to save, whoever asks
         IManagerModule* Get() const { return isObject ? object.Get() : module.get(); }
     };
-    template <class Interface>
-    static void ForEach(const std::vector<Module>& list, void (Interface::*call)());
+    static void Load(std::vector<Module>& list);
 
     void Created() final;
     bool CanChangeScene() const;
@@ -86,6 +88,13 @@ template <class T>
 T* GameManager::GetManager() {
     for (GameManager* manager : GetAllGameManagers())
         if (auto found = dynamic_cast<T*>(manager)) return found;
+    return nullptr;
+}
+
+template <class T>
+T* GameManager::GetManager(const std::string& gameName) {
+    for (GameManager* manager : GetAllGameManagers())
+        if (manager->gameName == gameName) return dynamic_cast<T*>(manager);
     return nullptr;
 }
 

@@ -11,7 +11,7 @@ static std::vector<std::string> NamesIn(const fs::path& folder) {
     return names;
 }
 
-JsonTableAsset::JsonTableAsset(const std::string& key) : folder(Content::Path("tables", key)) {
+JsonTableAsset::JsonTableAsset(const std::string& key, const std::string& kind) : folder(Content::Path(kind, key)) {
     if (!fs::is_directory(folder))
         throw ContentError(folder, "", "no such table; there are " + Closest(key, NamesIn(folder.parent_path())));
     sheets = NamesIn(folder);

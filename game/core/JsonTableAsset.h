@@ -6,9 +6,10 @@
 #include <vector>
 
 // Static game data: content/tables/<key> with a JSON file for each sheet. Managers read their rows once and keep them.
+// Texts lie beside them in a folder of their own.
 class JsonTableAsset {
 public:
-    explicit JsonTableAsset(const std::string& key);
+    explicit JsonTableAsset(const std::string& key, const std::string& kind = "tables");
 
     bool HasSheet(const std::string& sheet) const;
     // In the order of their names.

@@ -12,7 +12,7 @@ struct ModuleLists {
     };
 
     // After those of every scene:
-    inline static const std::vector<std::string> title{"PassEventManager"};
+    inline static const std::vector<std::string> title{"PassEventManager", "EnergyManager"};
 
     inline static const std::vector<std::string> board{
         "BlockFactory", "EnergyManager",    "InGameGrid", "InGameInspector", "InGameRewardBlockBoxDisplay",
@@ -26,6 +26,8 @@ struct ModuleLists {
         "TrainingEventManager",    "GambleEventManager",    "AttendanceMissionEventManager",
         "AnniversaryEventManager", "PolarbearEventManager",
     };
+
+    inline static const std::vector<std::string> storyBoard{"DailyMissionManager", "PassEventManager"};
 
     inline static const std::vector<std::string> town{
         "EnergyManager",           "GridSaveData",           "BlockChangerManager",

@@ -13,11 +13,15 @@ static std::set<std::string> SavedKeys() {
     return TryFromText<std::set<std::string>>(list).value_or(std::set<std::string>());
 }
 
-static int NextSaveId() {
+// Every save has a number, by which the server tells the newer one. It's written in one go with what the save has
+// changed.
+static void CountSave() {
     auto& setting = SystemUserSetting::Instance();
     setting.SetSaveId(setting.GetSaveId() + 1);
-    setting.Save();
-    return setting.GetSaveId();
+}
+static void CommitSave() {
+    SystemUserSetting::Instance().Save();
+    LocalPreferences::Instance().Commit();
 }
 
 void SaveDataManager::Load() {
@@ -62,15 +66,20 @@ void SaveDataManager::Flush() {
     LocalPreferences::Instance().Commit();
 }
 
-void SaveDataManager::SaveAll() {
+void SaveDataManager::SaveModules() {
     for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Save();
     WriteChanges();
-    NextSaveId(); // commits both together
-    LocalPreferences::Instance().Commit();
+    CountSave();
+}
+
+void SaveDataManager::SaveAll() {
+    SaveModules();
+    CommitSave();
 }
 
 void SaveDataManager::ServerSave(Done done) {
-    int saveId = NextSaveId();
+    CountSave();
+    CommitSave();
     serverSaving();
     Texts changes;
     for (auto& [key, entry] : entries)
@@ -79,7 +88,8 @@ void SaveDataManager::ServerSave(Done done) {
         if (done) done(true);
         return;
     }
-    server(changes, SystemUserSetting::Instance().GetGameId(), saveId, [changes, done](bool success) {
+    auto& setting = SystemUserSetting::Instance();
+    server(changes, setting.GetGameId(), setting.GetSaveId(), [changes, done](bool success) {
         // What has changed again since then still has to be sent.
         for (auto& [key, entry] : Instance().entries)
             if (auto sent = changes.find(key); success && sent != changes.end() && sent->second == entry.value)
@@ -89,7 +99,7 @@ void SaveDataManager::ServerSave(Done done) {
 }
 
 void SaveDataManager::SaveAllAndSync(Done done) {
-    SaveAll();
+    SaveModules();
     ServerSave(std::move(done));
 }
 

@@ -62,6 +62,7 @@ private:
     void Init() override { Load(); }
     void Load();
     void WriteChanges();
+    void SaveModules();
     void Clear();
 
     std::map<std::string, Entry> entries;

@@ -19,7 +19,7 @@ public:
     void SceneUnload(const std::string& scene);
     void SceneAllUnload();
 
-    const std::string& Current() const { return current; }
+    const std::string& CurrentScene() const { return current; }
     // From the first moment of covering until the new scene may be seen.
     bool IsSceneLoading() const { return isSceneLoading; }
     // Set before a load, it keeps the cover closed until the new scene clears it.

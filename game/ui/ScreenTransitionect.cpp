@@ -1,19 +1,14 @@
 #include "game/ui/ScreenTransitionect.h"
 
+#include "engine/scene/Layout.h"
 #include "engine/scene/Time.h"
-#include "engine/scene/World.h"
 #include "game/core/Run.h"
 
 ScreenTransitionect& ScreenTransitionect::Make() {
-    SceneObject& object = World::Current().root.AddChild("ScreenTransitionect");
+    SceneObject& object = Layouts::Create("ScreenTransitionect");
     Run::KeepAcrossScenes(object);
-    auto& canvas = object.Add<Canvas>();
-    canvas.layer = "Message";
-    canvas.order = 1000;
-    return object.Add<ScreenTransitionect>();
+    return *object.Get<ScreenTransitionect>();
 }
-
-Routine ScreenTransitionect::In() { return Fade(1, 0.3f); }
 
 Routine ScreenTransitionect::Out() {
     co_await Fade(0, 0.2f);
@@ -21,9 +16,9 @@ Routine ScreenTransitionect::Out() {
 }
 
 Routine ScreenTransitionect::Fade(float to, float seconds) {
-    while (alpha != to) {
+    while (group->alpha != to) {
         co_await NextFrame();
         float step = Time::delta / seconds;
-        alpha = std::clamp(to, alpha - step, alpha + step);
+        group->alpha = std::clamp(to, group->alpha - step, group->alpha + step);
     }
 }

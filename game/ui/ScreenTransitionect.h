@@ -1,19 +1,19 @@
 #pragma once
 
-#include "engine/scene/Camera.h"
+#include "engine/ui/Groups.h"
 
 // Covers the whole screen while the scene behind it changes. It survives that, and ends once it has opened again.
 class ScreenTransitionect : public Component {
-    COMPONENT(ScreenTransitionect, Component, alpha)
+    COMPONENT(ScreenTransitionect, Component, group)
 
 public:
     static ScreenTransitionect& Make();
 
-    Routine In();
+    Routine In() { return Fade(1, 0.3f); }
     Routine Out();
-
-    float alpha = 0;
 
 private:
     Routine Fade(float to, float seconds);
+
+    Ref<CanvasGroup> group;
 };

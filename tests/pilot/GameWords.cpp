@@ -18,7 +18,7 @@ static const Query queries[]{
     {"scene",
      [](Words&) {
          auto manager = SceneManager::Instance();
-         return manager->IsSceneLoading() ? "none" : manager->Current();
+         return manager->IsSceneLoading() ? "none" : manager->CurrentScene();
      }},
     // What the next start would find.
     {"saved", [](Words& words) { return Preferences(Device::DataFolder()).GetString(Next<std::string>(words)); }},

@@ -183,7 +183,12 @@ const Command commands[]{
              for (SceneObject* object : Get(path)) DescribeShown(*object, 0, lines);
          fmt::print("{}", lines);
      }},
-    {"layout", [](Pilot&, Words& words) { Layouts::Create(Rest(words)); }},
+    // Shows a layout alone, in place of the game.
+    {"layout",
+     [](Pilot& pilot, Words& words) {
+         while (pilot.app.world.root.ChildCount()) pilot.app.world.root.Child(0)->DestroyNow();
+         Layouts::Create(Rest(words));
+     }},
     {"shot", [](Pilot& pilot, Words& words) { pilot.TakePicture(Rest(words)); }},
     {"clock",
      [](Pilot& pilot, Words& words) {

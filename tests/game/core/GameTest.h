@@ -4,12 +4,14 @@
 #include "engine/base/Device.h"
 #include "engine/scene/World.h"
 #include "game/core/Run.h"
+#include "tests/HeardLog.h"
 
 #include <gmock/gmock.h>
 
 #include <filesystem>
 
-// A run of the game on a data folder of its own, on a clock that stands still until a test moves it.
+// A run of the game on a data folder of its own, on a clock that stands still until a test moves it. Whoever expects
+// complaints in the log takes them out of it.
 class GameTest : public testing::Test {
 protected:
     GameTest() {
@@ -21,6 +23,7 @@ protected:
         Run::End();
         DateTime::SetClock({});
         std::filesystem::remove_all(folder);
+        EXPECT_THAT(log.errors, testing::IsEmpty());
     }
 
     void Frames(double seconds) {
@@ -36,7 +39,11 @@ protected:
         world = std::make_unique<World>();
     }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("brasvelt-test-{}", getpid());
+    // In memory where possible: the disk's pace has nothing to do with what is tested.
+    std::filesystem::path folder =
+        (std::filesystem::exists("/dev/shm") ? "/dev/shm" : std::filesystem::temp_directory_path()) /
+        fmt::format("brasvelt-test-{}", getpid());
     DateTime now = DateTime::Of(2026, 3, 2, 9, 0, 0, DateTime::Kind::Utc);
+    HeardLog log;
     std::unique_ptr<World> world = std::make_unique<World>();
 };

@@ -1,21 +1,62 @@
+#include "game/core/SceneManager.h"
+
+#include "engine/scene/Layout.h"
+#include "game/core/Features.h"
 #include "game/core/Game.h"
 #include "game/core/InGameManager.h"
 #include "game/core/OutGameManager.h"
-#include "game/core/SceneManager.h"
 #include "tests/game/core/GameTest.h"
+
+#include <fstream>
 
 namespace {
 
-class SceneManagerTest : public GameTest {};
+class Lasting : public ComponentSingleton<Lasting> {
+    COMPONENT(Lasting, ComponentSingleton<Lasting>)
+public:
+    int started = 0;
+    void Started() override { ++started; }
+};
+
+class OfAScene : public ComponentSingleton<OfAScene> {
+    COMPONENT(OfAScene, ComponentSingleton<OfAScene>)
+    bool KeepAcrossScenes() const override { return false; }
+};
+
+class SelfMade : public AutoCreatedComponentSingleton<SelfMade> {
+    COMPONENT(SelfMade, AutoCreatedComponentSingleton<SelfMade>)
+};
+
+// Asks for a service when everything ends.
+class LastWord : public Component {
+    COMPONENT(LastWord, Component)
+public:
+    inline static bool found;
+    void Destroyed() override { found = SelfMade::Instance(); }
+};
+
+class SceneManagerTest : public GameTest {
+protected:
+    SceneManagerTest() {
+        Layouts::AddFolder(layouts);
+        std::filesystem::create_directories(layouts / "scenes");
+        Write("First", "<object><object name='a'><Lasting/></object><object name='b'><OfAScene/></object></object>");
+        Write("Broken", "<object><Nonsense/></object>");
+    }
+    void Write(const std::string& scene, const std::string& text) {
+        std::ofstream(layouts / "scenes" / (scene + ".xml")) << text;
+    }
+    static SceneManager& Scenes() { return *SceneManager::Instance(); }
+
+    std::filesystem::path layouts = folder / "layouts";
+};
 
 TEST_F(SceneManagerTest, TheGameLeadsFromTheTitleToTheTownToTheBoardAndBack) {
     StartGame();
-    Frames(1);
-    EXPECT_FALSE(SceneManager::Instance()->IsSceneLoading());
-    Frames(3);
+    Frames(5);
     auto town = GameManager::GetManager<OutGameManager>();
     ASSERT_TRUE(town);
-    EXPECT_FALSE(SceneManager::Instance()->IsSceneLoading());
+    EXPECT_FALSE(Scenes().IsSceneLoading());
     town->GoInGame();
     Frames(1);
     auto board = GameManager::GetManager<InGameManagerMain>();
@@ -24,6 +65,78 @@ TEST_F(SceneManagerTest, TheGameLeadsFromTheTitleToTheTownToTheBoardAndBack) {
     board->GoOutGame();
     Frames(1);
     EXPECT_TRUE(GameManager::GetManager<OutGameManager>());
+}
+
+TEST_F(SceneManagerTest, SingletonsLastAsLongAsTheyShould) {
+    EXPECT_FALSE(Lasting::Instance());
+    Scenes().SceneLoad("First");
+    Scenes().SceneLoad("Broken"); // refused, since one is under way
+    Frames(1);
+    Ref<Lasting> lasting = Lasting::Instance();
+    Ref<OfAScene> ofAScene = OfAScene::Instance();
+    Ref<SelfMade> selfMade = SelfMade::Instance();
+    ASSERT_TRUE(lasting && ofAScene && selfMade);
+    Scenes().SceneLoad("First");
+    Frames(1);
+    EXPECT_EQ(Lasting::Instance(), lasting) << "the scene's own copy gave way";
+    EXPECT_EQ(lasting->started, 1);
+    EXPECT_FALSE(ofAScene);
+    EXPECT_TRUE(OfAScene::Instance());
+    EXPECT_EQ(SelfMade::Instance(), selfMade);
+
+    world->root.AddChild("last").Add<LastWord>();
+    Run::End();
+    EXPECT_TRUE(LastWord::found);
+    EXPECT_FALSE(selfMade);
+    Scenes().object->Add<LastWord>();
+    SelfMade::Instance(); // newer, so it ends first
+    Run::End();
+    EXPECT_FALSE(LastWord::found) << "nobody comes to life while everything ends";
+    EXPECT_EQ(world->root.ChildCount(), 0);
+}
+
+TEST_F(SceneManagerTest, ABrokenSceneLeavesThePlayerWhereHeIs) {
+    bool muted = false;
+    auto former = std::exchange(Features::muteEffects, [&](bool mute) { muted = mute; });
+    Scenes().SceneLoad("First");
+    Frames(1);
+    Ref<OfAScene> there = OfAScene::Instance();
+    Scenes().isWait = true;
+    Scenes().SceneLoad("Broken");
+    EXPECT_TRUE(muted);
+    Frames(1);
+    EXPECT_TRUE(there);
+    EXPECT_FALSE(Scenes().IsSceneLoading());
+    EXPECT_FALSE(muted);
+    ASSERT_EQ(log.errors.size(), 1u);
+    EXPECT_THAT(log.errors[0], testing::HasSubstr("Broken.xml:1:"));
+    log.errors.clear();
+    Features::muteEffects = former;
+}
+
+TEST_F(SceneManagerTest, TheCoverStaysUntilTheSceneIsReady) {
+    Scenes().isWait = true;
+    Scenes().SceneLoad("First");
+    Frames(3);
+    EXPECT_TRUE(Scenes().IsSceneLoading());
+    Scenes().isWait = false;
+    Frames(1);
+    EXPECT_FALSE(Scenes().IsSceneLoading());
+    EXPECT_FALSE(world->root.FindActive("ScreenTransitionect"));
+}
+
+TEST_F(SceneManagerTest, ScenesMayStandSideBySide) {
+    Scenes().SceneLoad("First");
+    Frames(1);
+    Write("Second", "<object/>");
+    for (int i = 0; i < 2; ++i) {
+        Scenes().SceneLoad("Second", SceneLoadMode::Additive);
+        Frames(1);
+    }
+    int all = world->root.ChildCount();
+    EXPECT_TRUE(OfAScene::Instance());
+    Scenes().SceneUnload("Second");
+    EXPECT_EQ(world->root.ChildCount(), all - 2);
 }
 
 } // namespace

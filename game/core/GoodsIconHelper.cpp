@@ -1,0 +1,79 @@
+#include "game/core/GoodsIconHelper.h"
+
+// How many of the rising limits an amount has reached.
+static int Step(int amount, std::initializer_list<int> limits) {
+    return int(std::ranges::count_if(limits, [&](int limit) { return amount >= limit; }));
+}
+
+static std::string GambleResource() {
+    std::string id = GoodsIconHelper::runningGamble();
+    std::ranges::transform(id, id.begin(), ::tolower);
+    return id.empty() ? "acorn" : id;
+}
+
+std::string GoodsIconHelper::GetGoodsIcon(UserGoodsKind kind) {
+    switch (kind) {
+        case UserGoodsKind::Exp:
+            return "goods_exp_m";
+        case UserGoodsKind::Energy:
+            return "goods_energy_m";
+        case UserGoodsKind::Coin:
+            return "goods_coin_m";
+        case UserGoodsKind::Jewel:
+            return "goods_jewel_m";
+        case UserGoodsKind::ShopBlockReset:
+            return "goods_refresh_m";
+        case UserGoodsKind::InvenSlot:
+            return "goods_inven_m";
+        case UserGoodsKind::GamblePoint:
+            return "goods_gamble_" + GambleResource() + "_m";
+        case UserGoodsKind::PassEvent:
+            return "goods_mouse_m";
+        default:
+            return "";
+    }
+}
+
+std::string GoodsIconHelper::GetRewardIcon(UserGoodsKind kind, int amount) {
+    switch (kind) {
+        case UserGoodsKind::Energy:
+            return fmt::format("evt_energy_{:02}", 1 + Step(amount, {50, 100, 200, 300}));
+        case UserGoodsKind::Jewel:
+            return fmt::format("evt_jewel_{:02}", 1 + Step(amount, {10, 30, 50, 100}));
+        case UserGoodsKind::Coin:
+            return fmt::format("evt_coin_{:02}", 1 + Step(amount, {300, 500, 1000, 3000}));
+        default:
+            return GetGoodsIcon(kind);
+    }
+}
+
+std::string GoodsIconHelper::GetJewelPackIcon(int amount) {
+    return fmt::format("shop_pack_jewel_{:02}", Step(amount, {100, 250, 500, 1000, 3000, 7000}));
+}
+
+std::string GoodsIconHelper::GetCoinPackIcon(int amount) {
+    return fmt::format("shop_pack_coin_{:02}", 1 + Step(amount, {6000, 14000, 30000, 80000, 180000}));
+}
+
+std::string GoodsIconHelper::GetInvenPackIcon(int slots) {
+    return slots < 2 ? "shop_pack_inven_01" : slots < 4 ? "shop_pack_inven_02" : "shop_pack_inven_04";
+}
+
+std::string GoodsIconHelper::GetGamblePackIcon(int amount) {
+    std::string resource = GambleResource();
+    return "shop_pack_" + resource + (resource == "acorn" && amount > 499 ? "_02" : "_01");
+}
+
+std::string GoodsIconHelper::GetExploreAreaIcon(const std::string& area) {
+    if (area == "AREA_FIND_NEW") return "exploration_lock_07";
+    static const std::string areas[] = {"AREA_MAINCAMP", "AREA_STORE",       "AREA_HOSPITAL",     "AREA_STUDIO",
+                                        "AREA_LANDFILL", "AREA_ORCHARD",     "AREA_AGRICULTURA",  "AREA_INDUSTRY",
+                                        "AREA_AIRPORT",  "AREA_RESIDENTIAL", "AREA_DESTROY_CAMP", "AREA_LIBRARY"};
+    auto found = std::ranges::find(areas, area);
+    return fmt::format("exploration_map_icon_{:02}", found == std::end(areas) ? 1 : 1 + (found - areas));
+}
+
+void GoodsIconHelper::FitImageHeight(Image& image, float maximum) {
+    const Picture* picture = image.Shown();
+    if (picture) image.SetNativeSize(std::min(1.f, maximum / picture->size.y));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/core/Modules.h"
+#include "game/core/Singleton.h"
+
+#include <map>
+#include <string>
+
+// Texts by key that travel with the progress: flags too small for a module of their own, as "True" and "False".
+class KeyValueSaveData : public Singleton<KeyValueSaveData>, public ISaveLoad {
+public:
+    bool HasKey(const std::string& key) const { return values.contains(key); }
+    std::string GetString(const std::string& key, const std::string& otherwise = "") const;
+    void SetString(const std::string& key, const std::string& value) { values[key] = value; }
+
+    void Load() override;
+    void Save() override;
+
+private:
+    std::map<std::string, std::string> values;
+    bool isLoaded = false;
+};

@@ -1,0 +1,34 @@
+#include "game/core/LocalizationManager.h"
+
+#include "game/core/JsonTableAsset.h"
+
+void LocalizationManager::LoadTextTables(const std::vector<std::string>& names) {
+    // After a change of language the old texts serve until the next scene begins.
+    auto current = LanguageManager::Instance().GetLanguage();
+    if (std::exchange(language, current) != current) Clear();
+    for (auto& name : names)
+        if (tables.insert(name).second) LoadTable(name);
+}
+
+void LocalizationManager::LoadTable(const std::string& name) {
+    JsonTableAsset table(name, "texts");
+    if (!table.HasSheet(NameOf(language))) return LogWarning("The texts {} lack in {}", name, NameOf(language));
+    auto added = table.Read<std::map<std::string, std::string>>(NameOf(language));
+    added.merge(texts); // which leaves what the newer table says
+    texts = std::move(added);
+    languageChanged();
+}
+
+std::string LocalizationManager::GetText(const std::string& key) const {
+    return key.empty() ? "key is null" : TryGetText(key).second;
+}
+
+std::pair<bool, std::string> LocalizationManager::TryGetText(const std::string& key) const {
+    if (auto text = texts.find(key); text != texts.end()) return {true, text->second};
+    return {false, "[" + key + "] key does not exist."};
+}
+
+void LocalizationManager::Clear() {
+    texts.clear();
+    tables.clear();
+}

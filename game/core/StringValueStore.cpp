@@ -1,0 +1,35 @@
+#include "game/core/StringValueStore.h"
+
+#include "game/core/LocalPreferences.h"
+
+static const char* const storeKey = "StringValueDictionary";
+
+void StringValueStore::Init() {
+    auto& preferences = LocalPreferences::Instance();
+    if (!preferences.Has(storeKey)) return;
+    std::string text = preferences.GetString(storeKey);
+    if (auto read = TryFromText<std::map<std::string, std::string>>(text))
+        values = *read;
+    else
+        preferences.SetString(storeKey + std::string(".damaged"), text);
+}
+
+std::optional<std::string> StringValueStore::GetString(const std::string& key) {
+    auto& preferences = LocalPreferences::Instance();
+    if (preferences.Has(key)) SetString(key, preferences.GetString(key));
+    auto value = values.find(key);
+    return value == values.end() ? std::nullopt : std::optional(value->second);
+}
+
+void StringValueStore::SetString(const std::string& key, const std::string& value) {
+    LocalPreferences::Instance().Delete(key);
+    values[key] = value;
+    Write();
+}
+
+void StringValueStore::Clear() {
+    values.clear();
+    Write();
+}
+
+void StringValueStore::Write() { LocalPreferences::Instance().SetString(storeKey, ToText(values)); }

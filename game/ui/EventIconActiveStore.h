@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/core/Modules.h"
+#include "game/core/Singleton.h"
+
+#include <map>
+#include <string>
+
+// Which event icons the player wants to see on the board. All are on until switched off.
+class EventIconActiveStore : public Singleton<EventIconActiveStore>, public ISaveLoad {
+public:
+    bool IsActive(const std::string& icon) const;
+    void SetActive(const std::string& icon, bool active) { switches[icon] = active; }
+
+    void Save() override;
+    void Load() override;
+
+private:
+    std::map<std::string, bool> switches;
+};

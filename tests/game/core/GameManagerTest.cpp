@@ -1,0 +1,138 @@
+#include "game/core/GameManager.h"
+
+#include "game/core/KeyValueSaveData.h"
+#include "game/core/ModuleLists.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SceneManager.h"
+#include "tests/game/core/GameTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::vector<std::string> told;
+
+struct Teller : ISaveLoad, IInitialization {
+    explicit Teller(std::string name) : name(std::move(name)) {}
+    std::string name;
+    void Save() override { told.push_back(name + " saves"); }
+    void Load() override { told.push_back(name + " loads"); }
+    void Initialization() override { told.push_back(name + " begins"); }
+};
+struct Box : Teller {
+    using Teller::Teller;
+};
+struct RedBox : Box {
+    using Box::Box;
+};
+
+class Grid : public Component, public IManagerModule {
+    COMPONENT(Grid, Component)
+};
+class WideGrid : public Grid {
+    COMPONENT(WideGrid, Grid)
+};
+
+class TestScene : public GameManager {
+    COMPONENT(TestScene, GameManager)
+    bool PlayBGM() override { return false; }
+    void RegisterModules() override {
+        RegisterObject(std::make_unique<Box>("box 1"));
+        RegisterObject(std::make_unique<Teller>("teller"));
+        RegisterObject(std::make_unique<Box>("box 2"));
+        RegisterObject(nullptr);
+        auto& grid = object->GetOrAdd<WideGrid>();
+        RegisterObject(&grid, typeid(Grid));
+    }
+};
+
+// With modules of its own that nobody else has.
+class OtherScene : public TestScene {
+    COMPONENT(OtherScene, TestScene)
+};
+
+class GameManagerTest : public GameTest {
+protected:
+    GameManagerTest() { told.clear(); }
+    template <class T = TestScene>
+    T& Open(const std::string& gameName = "Main") {
+        SceneObject& scene = world->root.AddChild("scene");
+        scene.SetActive(false);
+        scene.Add<T>().gameName = gameName;
+        scene.SetActive(true);
+        return *scene.Get<T>();
+    }
+};
+
+TEST_F(GameManagerTest, ModulesLoadAndBeginKindByKind) {
+    TestScene& scene = Open();
+    EXPECT_THAT(told, ElementsAre("box 1 loads", "box 2 loads", "box 1 begins", "box 2 begins", "teller loads",
+                                  "teller begins"));
+    told.clear();
+    scene.Save();
+    EXPECT_THAT(told, ElementsAre("box 1 saves", "box 2 saves", "teller saves"));
+    told.clear();
+    Open("").Save();
+    EXPECT_THAT(told, ElementsAre("box 1 begins", "box 2 begins", "teller begins"))
+        << "without a game name nothing is loaded or saved";
+}
+
+TEST_F(GameManagerTest, ModulesAreFoundByTheClassTheyAreRegisteredAs) {
+    TestScene& scene = Open();
+    EXPECT_EQ(scene.GetObject<Box>()->name, "box 1");
+    EXPECT_EQ(scene.GetObjects<Box>().size(), 2u);
+    EXPECT_EQ(scene.GetObject<Teller>()->name, "teller");
+    EXPECT_FALSE(scene.GetObject<RedBox>());
+    EXPECT_FALSE(scene.GetObject<WideGrid>());
+    ASSERT_TRUE(scene.GetObject<Grid>());
+    scene.GetObject<Grid>()->DestroyNow();
+    EXPECT_FALSE(scene.GetObject<Grid>());
+    scene.Save();
+}
+
+TEST_F(GameManagerTest, TheNewestSceneOfANameIsFound) {
+    EXPECT_FALSE(GameManager::GetManager());
+    Ref<TestScene> first = &Open();
+    OtherScene& second = Open<OtherScene>();
+    EXPECT_EQ(GameManager::GetManager(), &second);
+    first->object->DestroyNow();
+    EXPECT_EQ(GameManager::GetManager(), &second) << "the older one only takes itself away";
+    TestScene& story = Open("Story");
+    EXPECT_EQ(GameManager::GetManager<TestScene>("Story"), &story);
+    EXPECT_FALSE(GameManager::GetManager<OtherScene>("Story"));
+    EXPECT_THAT(GameManager::GetAllGameManagers(), ElementsAre(&second, &story));
+}
+
+TEST_F(GameManagerTest, AFailedSaveLeavesThePlayerWhereHeIs) {
+    std::vector<SaveDataManager::Done> answers;
+    SaveDataManager::server = [&](auto&, auto&, int, SaveDataManager::Done done) { answers.push_back(done); };
+    TestScene& scene = Open();
+    SaveDataManager::Instance().SetString("a", "1");
+    scene.GoOutGame();
+    scene.GoOutGame();
+    ASSERT_EQ(answers.size(), 1u);
+    answers[0](false);
+    EXPECT_FALSE(scene.isSceneChanging);
+    scene.GoOutGame();
+    ASSERT_EQ(answers.size(), 2u);
+    answers[1](true);
+    EXPECT_TRUE(SceneManager::Instance()->IsSceneLoading());
+    Ref<TestScene> left = &scene;
+    Frames(2);
+    EXPECT_FALSE(left);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "OutGame");
+    answers[0](true); // repeated by a popup that outlived its scene
+    EXPECT_FALSE(SceneManager::Instance()->IsSceneLoading());
+    SaveDataManager::server = SaveDataManager::AcceptAll;
+}
+
+TEST_F(GameManagerTest, EveryKnownModuleTakesPartSomewhere) {
+    std::set<std::string> listed;
+    for (auto& list : {ModuleLists::everyScene, ModuleLists::title, ModuleLists::board, ModuleLists::mainBoard,
+                       ModuleLists::storyBoard, ModuleLists::town})
+        listed.insert(list.begin(), list.end());
+    for (auto& [name, add] : KnownModules()) EXPECT_TRUE(listed.contains(name)) << name;
+}
+
+} // namespace
