@@ -150,6 +150,14 @@ std::vector<std::string> Styles::Names() {
     return KeysOf(StyleTable::Get().styles);
 }
 
+void Styles::Apply(Component& component, std::string_view name) {
+    const AttributeList* fields = Find(name);
+    if (!fields) return LogError("No style \"{}\"; there are {}", name, Closest(name, Names()));
+    LayoutBuilder builder;
+    for (const auto& [field, text] : *fields)
+        if (auto member = component.Type().Find(field)) member->set(component, {field, text, builder});
+}
+
 std::string_view Styles::Value(std::string_view name) {
     const auto& values = StyleTable::Get().values;
     auto found = values.find(name);

@@ -68,6 +68,8 @@ class Styles {
 public:
     static const std::vector<std::pair<std::string, std::string>>* Find(std::string_view name);
     static std::vector<std::string> Names();
+    // Gives a component that is there already the fields of a style.
+    static void Apply(Component& component, std::string_view name);
     // The text itself if it names nothing.
     static std::string_view Value(std::string_view name);
 };
