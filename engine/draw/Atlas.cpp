@@ -42,6 +42,38 @@ void AddCopies(Block& block, int width, int height) {
         fromX = toX, fromY = toY;
     }
 }
+
+// Where the soft shadow stands: to the right of the second copy. It is as small as the third one, and has a margin to fade
+// out in.
+struct Shadow {
+    int x, y, width, height, margin;
+
+    Shadow(int pictureWidth, int pictureHeight)
+        : x(pictureWidth + gap + (pictureWidth >> 2) + gap), y(CopyTop(pictureHeight, 2)),
+          width(pictureWidth >> copies), height(pictureHeight >> copies),
+          margin(int(float(std::min(width, height)) * Atlas::shadowMargin)) {}
+};
+
+void AddShadow(Block& block, int width, int height) {
+    const Shadow shadow(width, height);
+    const int fromX = gap + width + gap, fromY = gap + CopyTop(height, copies);
+    const int wide = shadow.width + 2 * shadow.margin, high = shadow.height + 2 * shadow.margin;
+    std::vector<int> shape(size_t(wide) * high), blurred(shape.size());
+    for (int y = 0; y < shadow.height; ++y)
+        for (int x = 0; x < shadow.width; ++x)
+            shape[size_t(y + shadow.margin) * wide + x + shadow.margin] = block.At(fromX + x, fromY + y)[3];
+    for (int pass = 0; pass < shadow.margin; ++pass) {
+        for (int y = 1; y + 1 < high; ++y)
+            for (int x = 1; x + 1 < wide; ++x) {
+                const int* at = &shape[size_t(y) * wide + x];
+                blurred[size_t(y) * wide + x] = (4 * at[0] + at[-1] + at[1] + at[-wide] + at[wide]) / 8;
+            }
+        shape.swap(blurred);
+    }
+    for (int y = 0; y < high; ++y)
+        for (int x = 0; x < wide; ++x)
+            std::memset(block.At(gap + shadow.x + x, gap + shadow.y + y), shape[size_t(y) * wide + x], 4);
+}
 } // namespace
 
 struct Atlas::Data {
@@ -116,7 +148,10 @@ std::optional<AtlasPlace> Atlas::Add(int width, int height, std::span<const uint
     if (block.width > data->side || block.height > data->side) return {};
     for (int y = 0; y < height; ++y)
         std::memcpy(block.At(gap, gap + y), &pixels[size_t(y) * width * bytes], size_t(width) * bytes);
-    if (data->pictures) AddCopies(block, width, height);
+    if (data->pictures) {
+        AddCopies(block, width, height);
+        AddShadow(block, width, height);
+    }
 
     auto& shelf = data->ShelfFor(block.width, block.height);
     Vec2 corner{float(shelf.used + gap), float(shelf.top + gap)};
@@ -136,6 +171,14 @@ AtlasPlace Atlas::CopyFor(const AtlasPlace& picture, float pixelsWide, float pix
     if (copy == 0) return picture;
     Vec2 min = picture.uv.min + Vec2{float(width + gap), float(CopyTop(height, copy))} / pictureSide;
     return {{min, min + Vec2{float(width >> copy), float(height >> copy)} / pictureSide}, picture.layer};
+}
+
+AtlasPlace Atlas::ShadowOf(const AtlasPlace& picture) {
+    const Vec2 size = picture.uv.Size() * pictureSide;
+    const Shadow shadow(int(std::lround(size.x)), int(std::lround(size.y)));
+    const Vec2 min = picture.uv.min + Vec2{float(shadow.x), float(shadow.y)} / pictureSide;
+    const Vec2 margins = Vec2{1, 1} * float(2 * shadow.margin);
+    return {{min, min + (Vec2{float(shadow.width), float(shadow.height)} + margins) / pictureSide}, picture.layer};
 }
 
 unsigned Atlas::Texture() {

@@ -30,6 +30,10 @@ public:
     // The copy of a picture that looks best when drawn with so many pixels. Choosing it here spares the shader the work.
     static AtlasPlace CopyFor(const AtlasPlace& picture, float pixelsWide, float pixelsHigh);
 
+    // A picture's soft shadow, in white. It reaches beyond the picture on all sides, by a share of its size.
+    static AtlasPlace ShadowOf(const AtlasPlace& picture);
+    static constexpr float shadowMargin = 0.125f;
+
     // An array texture with all that was added. The first call needs an OpenGL context, adding does not.
     unsigned Texture();
 

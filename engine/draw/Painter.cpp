@@ -14,6 +14,15 @@ void SetColor(uint8_t (&to)[4], const Color& color) {
     to[3] = byte(color.a);
 }
 
+// A colour of boxes and letters as the state leaves it. Pictures lose theirs in the shader.
+Color Shown(Color color, const Painter::State& state) {
+    if (state.grey > 0) {
+        float light = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f;
+        color = Mix(color, {light, light, light, color.a}, state.grey);
+    }
+    return color.Faded(state.alpha);
+}
+
 Vertex Between(const Vertex& from, const Vertex& to, float share) {
     Vertex vertex = from;
     vertex.at = Mix(from.at, to.at, share);
@@ -47,6 +56,14 @@ struct Polygon {
 // How many pixels a unit takes.
 float Scale(const Matrix& place) {
     return std::sqrt(std::abs(place.right.x * place.up.y - place.right.y * place.up.x));
+}
+
+// From the lower left one, against the clock.
+void SetCorners(std::array<Painter::Vertex, 4>& corners, const Matrix& place, const Rect& uv) {
+    corners[0].at = place.move, corners[0].uv = {uv.min.x, uv.max.y};
+    corners[1].at = place.move + place.right, corners[1].uv = uv.max;
+    corners[2].at = place.move + place.right + place.up, corners[2].uv = {uv.max.x, uv.min.y};
+    corners[3].at = place.move + place.up, corners[3].uv = uv.min;
 }
 
 Rect Shrunk(const Rect& area, float by) { return area.Grown(-by); }
@@ -137,7 +154,25 @@ void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
 }
 
 void Painter::DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style, Fill fill) {
+    if (style.shadow > 0)
+        AddShadow(picture,
+                  state.place * Matrix{{area.Width(), 0}, {0, area.Height()}, area.min - Vec2{0, area.Height() * 0.05f}},
+                  {0.25f, 0.14f, 0.03f, style.shadow});
     AddPicture(picture, state.place * Matrix{{area.Width(), 0}, {0, area.Height()}, area.min}, style, fill);
+}
+
+void Painter::AddShadow(const Picture& picture, const Matrix& square, const Color& color) {
+    constexpr float margin = Atlas::shadowMargin;
+    for (const auto& layer : picture.layers) {
+        const Matrix place = square * layer.matrix * Matrix{{1 + 2 * margin, 0}, {0, 1 + 2 * margin}, {-margin, -margin}};
+        const AtlasPlace shadow = Atlas::ShadowOf(layer.place);
+        Vertex vertex{};
+        SetColor(vertex.color, color.Faded(layer.tint.a * state.alpha));
+        vertex.a = shadow.layer;
+        std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
+        SetCorners(corners, place, shadow.uv);
+        Add(Kind::Picture, corners);
+    }
 }
 
 void Painter::AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill) {
@@ -145,19 +180,15 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
     for (const auto& layer : picture.layers) {
         const Matrix place = square * layer.matrix;
         const AtlasPlace copy = Atlas::CopyFor(layer.place, place.right.Length(), place.up.Length());
-        const Rect& uv = copy.uv;
 
         Vertex vertex{};
-        SetColor(vertex.color, (style.tint * layer.tint).Faded(state.alpha));
+        SetColor(vertex.color, (style.tint * layer.tint * state.tint).Faded(state.alpha));
         vertex.a = copy.layer;
         vertex.b = std::max({style.grey, layer.grey, state.grey});
         vertex.c = style.flash;
         vertex.d = style.dissolve;
         std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
-        corners[0].at = place.move, corners[0].uv = {uv.min.x, uv.max.y};
-        corners[1].at = place.move + place.right, corners[1].uv = uv.max;
-        corners[2].at = place.move + place.right + place.up, corners[2].uv = {uv.max.x, uv.min.y};
-        corners[3].at = place.move + place.up, corners[3].uv = uv.min;
+        SetCorners(corners, place, copy.uv);
         const Kind kind = vertex.b > 0 || vertex.c > 0 || vertex.d > 0 ? Kind::Mixed : Kind::Picture;
 
         // Keeps what lies to the left of a line through the picture's square.
@@ -225,7 +256,7 @@ void Painter::AddShape(const Shape& shape) {
     const Rect outer = area.Grown(soft / 2);
 
     Vertex look{};
-    SetColor(look.extra, shape.stripeColor.Faded(state.alpha));
+    SetColor(look.extra, Shown(shape.stripeColor, state));
     look.a = area.Width() / 2, look.b = area.Height() / 2;
     look.c = radius, look.d = soft;
     look.ring = shape.ring > 0 ? shape.ring : 1e4f;
@@ -236,11 +267,7 @@ void Painter::AddShape(const Shape& shape) {
         its.at = state.place * at;
         its.uv = at - area.Centre();
         Color color = Mix(shape.bottom, shape.top, std::clamp((at.y - area.min.y) / area.Height(), 0.f, 1.f));
-        if (state.grey > 0) {
-            float light = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f;
-            color = Mix(color, {light, light, light, color.a}, state.grey);
-        }
-        SetColor(its.color, color.Faded(state.alpha));
+        SetColor(its.color, Shown(color, state));
         return its;
     };
     auto corners = [&](const Rect& r) {
@@ -337,12 +364,28 @@ void Painter::AddDashes(const Rect& line, float radius, const BoxStyle& style) {
     state.place = place;
 }
 
+void Painter::DrawPolygon(std::span<const Corner> corners) {
+    std::vector<Vertex> polygon;
+    for (const Corner& corner : corners) {
+        Vertex vertex{};
+        vertex.at = state.place * corner.at;
+        SetColor(vertex.color, Shown(corner.color, state));
+        // Nowhere near the edge of its box.
+        vertex.a = vertex.b = 1e4f;
+        vertex.ring = 4e4f;
+        vertex.d = 1;
+        vertex.kind = float(Kind::Box);
+        polygon.push_back(vertex);
+    }
+    Add(Kind::Box, polygon);
+}
+
 void Painter::DrawText(const TextLayout& text, Vec2 at) {
     const float scale = Scale(state.place);
     auto draw = [&](const TextGlyph& glyph, Vec2 move, const Color& color, const Color& outline) {
         Vertex vertex{};
-        SetColor(vertex.color, color.Faded(state.alpha));
-        SetColor(vertex.extra, outline.Faded(state.alpha));
+        SetColor(vertex.color, Shown(color, state));
+        SetColor(vertex.extra, Shown(outline, state));
         vertex.a = glyph.place.layer;
         vertex.b = glyph.unitsPerStep * scale;
         vertex.c = outline.a > 0 ? glyph.outlineWidth / glyph.unitsPerStep : 0;

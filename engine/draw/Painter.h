@@ -37,6 +37,7 @@ struct PictureStyle {
     float grey = 0;                 // 1 takes all colour out
     float flash = 0;                // 1 is the picture's shape in plain tint
     float dissolve = 0;             // 1 is gone
+    float shadow = 0;               // how dark the soft shadow below it is
     bool operator==(const PictureStyle&) const = default;
 };
 
@@ -55,6 +56,7 @@ public:
         Matrix place;               // from the component's space to the screen's pixels, y up
         float alpha = 1;
         float grey = 0;
+        Color tint;                 // of pictures
         Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};    // in the screen's pixels
         int layer = 0, order = 0;   // what is drawn is sorted under them
         bool touchable = true;
@@ -64,6 +66,12 @@ public:
     void DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style = {}, Fill fill = {});
     void DrawBox(const Rect& area, const BoxStyle& style);
     void DrawText(const TextLayout& text, Vec2 at = {});
+    // A polygon that turns one way only, with a colour at each corner: what no box can be.
+    struct Corner {
+        Vec2 at;
+        Color color;
+    };
+    void DrawPolygon(std::span<const Corner> corners);
 
     // What is drawn between the two is sorted among itself and takes one place outside.
     void BeginGroup(int layer, int order);
@@ -120,6 +128,7 @@ private:
     struct Shape;
 
     void AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill);
+    void AddShadow(const Picture& picture, const Matrix& square, const Color& color);
     void AddShape(const Shape& shape);
     void AddDashes(const Rect& line, float radius, const BoxStyle& style);
     void Add(Kind kind, std::span<const Vertex> polygon);

@@ -118,11 +118,16 @@ void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value) 
     auto action = type->Find(std::string_view(attribute.text).substr(dot + 1));
     if (!action || !action->call)
         attribute.Fail(fmt::format("{} has the actions {}", type->name, fmt::join(type->MemberNames(true), ", ")));
-    // Who acts is found when it happens: the nearest one above, or the first in the scene.
-    value.Add(&object, [&object, type, action, text = attribute.text] {
-        if (Component* component = FindNear(object, *type)) action->call(*component);
-        else LogError("{}: nobody here to do {}", object.Path(), text);
-    });
+    value.Add(&object, [&object, text = attribute.text] { CallAction(object, text); });
+}
+
+void CallAction(SceneObject& object, std::string_view name) {
+    size_t dot = std::min(name.find('.'), name.size() - 1);
+    const ComponentType* type = ComponentType::Named(name.substr(0, dot));
+    auto action = type ? type->Find(name.substr(dot + 1)) : nullptr;
+    Component* component = action && action->call ? FindNear(object, *type) : nullptr;
+    if (component) action->call(*component);
+    else LogError("{}: nobody here to do {}", object.Path(), name);
 }
 
 void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take) {
@@ -133,6 +138,17 @@ void ReadReference(const Attribute& attribute, SceneObject& object, std::functio
             if (SceneObject* found = from->Find(attribute.text); found && take(*found)) return;
         attribute.Fail("nothing fitting there; near are " + Closest(attribute.text, attribute.builder.Top()->PathsBelow()));
     });
+}
+
+std::vector<std::string> SplitList(std::string_view text) {
+    std::vector<std::string> parts;
+    while (!text.empty()) {
+        std::string_view part = text.substr(0, text.find(','));
+        text.remove_prefix(std::min(part.size() + 1, text.size()));
+        part.remove_prefix(std::min(part.find_first_not_of(' '), part.size()));
+        parts.emplace_back(part.substr(0, part.find_last_not_of(' ') + 1));
+    }
+    return parts;
 }
 
 void FailEnum(const Attribute& attribute, const EnumNames& names) {

@@ -35,6 +35,9 @@ void ReadField(const Attribute& attribute, SceneObject& object, Vec2& value);
 void ReadField(const Attribute& attribute, SceneObject& object, Color& value);
 void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value); // "Component.Action"
 
+// Has "Component.Action" done by the nearest such component above the object, or by the first in the scene.
+void CallAction(SceneObject& object, std::string_view action);
+
 // References are paths; they are looked up when the whole layout stands.
 void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take);
 template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value);
@@ -46,8 +49,9 @@ template <NamedEnum T> void ReadField(const Attribute& attribute, SceneObject&, 
 }
 
 // Lists are parted by commas.
+std::vector<std::string> SplitList(std::string_view text);
 template <class T> void ReadField(const Attribute& attribute, SceneObject& object, std::vector<T>& values) {
-    auto parts = SplitNames(attribute.text);
+    auto parts = SplitList(attribute.text);
     values.assign(parts.size(), {});
     for (size_t i = 0; i < parts.size(); ++i) ReadField({attribute.name, parts[i], attribute.builder}, object, values[i]);
 }

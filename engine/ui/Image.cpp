@@ -27,5 +27,5 @@ void Image::Paint(Painter& painter) {
         Vec2 fit = area.Size() / Shown()->size;
         area = Rect::Around(area.Centre(), Shown()->size * std::min(fit.x, fit.y));
     }
-    painter.DrawPicture(*Shown(), area, {Opaque(), grey, flash, dissolve}, {fill, fillAmount});
+    painter.DrawPicture(*Shown(), area, {Opaque(), grey, flash, dissolve, shadow}, {fill, fillAmount});
 }

@@ -10,13 +10,13 @@ const EnumNames& NamesOf(Fill::Kind);
 
 // A picture in the UI. Without one it neither shows anything nor takes touches.
 class Image : public Graphic {
-    COMPONENT(Image, Graphic, picture, keepAspect, grey, flash, dissolve, fill, fillAmount)
+    COMPONENT(Image, Graphic, picture, keepAspect, grey, flash, dissolve, shadow, fill, fillAmount)
 
 public:
     const Picture* picture = nullptr;
     const Picture* instead = nullptr; // shown in its place while set
     bool keepAspect = true;
-    float grey = 0, flash = 0, dissolve = 0; // as in PictureStyle
+    float grey = 0, flash = 0, dissolve = 0, shadow = 0; // as in PictureStyle
     Fill::Kind fill = Fill::Kind::All;
     float fillAmount = 1;
 

@@ -9,6 +9,6 @@ void SpriteRenderer::Draw(Painter& painter) {
     const Painter::State state = painter.state;
     if (!layer.empty()) painter.state.layer = SortingLayer(layer), painter.state.order = 0;
     painter.state.order += order;
-    painter.DrawPicture(*picture, Area(), {color, grey, flash, dissolve});
+    painter.DrawPicture(*picture, Area(), {color, grey, flash, dissolve, shadow});
     painter.state = state;
 }

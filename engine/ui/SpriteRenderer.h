@@ -5,12 +5,12 @@
 
 // A picture in the world, around its object's place. 100 of the picture's units are one of the world's.
 class SpriteRenderer : public Component {
-    COMPONENT(SpriteRenderer, Component, picture, color, grey, flash, dissolve, layer, order)
+    COMPONENT(SpriteRenderer, Component, picture, color, grey, flash, dissolve, shadow, layer, order)
 
 public:
     const Picture* picture = nullptr;
     Color color;
-    float grey = 0, flash = 0, dissolve = 0; // as in PictureStyle
+    float grey = 0, flash = 0, dissolve = 0, shadow = 0; // as in PictureStyle
     std::string layer;                       // empty: that of the canvas or group around it
     int order = 0;                           // among what lies in the same layer
 

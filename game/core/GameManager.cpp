@@ -37,8 +37,9 @@ void GameManager::Created() {
     LocalizationManager::Instance().LoadTextTables(textInfoFileKeys);
     RegisterModules();
     for (auto& [type, list] : modules) {
-        if (!gameName.empty()) ForEach(list, &ISaveLoad::Load);
-        ForEach(list, &IInitialization::Initialization);
+        if (!gameName.empty()) Load(list);
+        for (auto& module : list)
+            if (auto found = dynamic_cast<IInitialization*>(module.Get())) found->Initialization();
     }
 }
 
@@ -67,20 +68,26 @@ void GameManager::RegisterObject(std::unique_ptr<IManagerModule> module) {
     modules[type].push_back({std::move(module), false, {}});
 }
 
-template <class Interface>
-void GameManager::ForEach(const std::vector<Module>& list, void (Interface::*call)()) {
+void GameManager::Load(std::vector<Module>& list) {
     for (auto& module : list)
-        if (auto found = dynamic_cast<Interface*>(module.Get())) (found->*call)();
+        if (auto found = dynamic_cast<ISaveLoad*>(module.Get())) {
+            found->Load();
+            module.isLoaded = true;
+        }
 }
 
 void GameManager::Load() {
     if (gameName.empty()) return;
-    for (auto& [type, list] : modules) ForEach(list, &ISaveLoad::Load);
+    for (auto& [type, list] : modules)
+        for (auto& module : list) module.isLoaded = false;
+    for (auto& [type, list] : modules) Load(list);
 }
 
 void GameManager::Save() {
-    if (gameName.empty()) return;
-    for (auto& [type, list] : modules) ForEach(list, &ISaveLoad::Save);
+    for (auto& [type, list] : modules)
+        for (auto& module : list)
+            if (module.isLoaded)
+                if (auto found = dynamic_cast<ISaveLoad*>(module.Get())) found->Save();
 }
 
 bool GameManager::CanChangeScene() const { return !isSceneChanging && !SceneManager::Instance()->IsSceneLoading(); }

@@ -72,10 +72,10 @@ private:
         std::shared_ptr<IManagerModule> module;
         bool isObject;
         Ref<IManagerModule> object;
+        bool isLoaded = false; // before that it has nothing to save, whoever asks
         IManagerModule* Get() const { return isObject ? object.Get() : module.get(); }
     };
-    template <class Interface>
-    static void ForEach(const std::vector<Module>& list, void (Interface::*call)());
+    static void Load(std::vector<Module>& list);
 
     void Created() final;
     bool CanChangeScene() const;

@@ -12,7 +12,7 @@ struct ModuleLists {
     };
 
     // After those of every scene:
-    inline static const std::vector<std::string> title{"PassEventManager"};
+    inline static const std::vector<std::string> title{"PassEventManager", "EnergyManager"};
 
     inline static const std::vector<std::string> board{
         "BlockFactory", "EnergyManager",    "InGameGrid", "InGameInspector", "InGameRewardBlockBoxDisplay",

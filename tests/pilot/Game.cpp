@@ -1,8 +1,6 @@
 #include "tests/pilot/Game.h"
 
-#include "engine/base/Device.h"
-#include "engine/base/Json.h"
-#include "engine/base/Preferences.h"
+#include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
 
@@ -43,16 +41,7 @@ void Game::Run() {
         Send(socket, DateTime::UtcNow().Text() + " " + problem);
     };
     try {
-        Preferences preferences(Device::DataFolder());
-        // The game finds its progress by this list.
-        auto keys = FromText<std::set<std::string>>(preferences.GetString("SaveKeyList", "[]"));
-        for (auto& [key, text] : saved) {
-            preferences.SetString(key, text);
-            keys.insert(key);
-        }
-        preferences.SetString("SaveKeyList", ToText(keys));
-        preferences.Commit();
-
+        Store(saved);
         Pilot pilot(start, clock);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {

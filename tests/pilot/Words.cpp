@@ -183,7 +183,12 @@ const Command commands[]{
              for (SceneObject* object : Get(path)) DescribeShown(*object, 0, lines);
          fmt::print("{}", lines);
      }},
-    {"layout", [](Pilot&, Words& words) { Layouts::Create(Rest(words)); }},
+    // Shows a layout alone, in place of the game.
+    {"layout",
+     [](Pilot& pilot, Words& words) {
+         while (pilot.app.world.root.ChildCount()) pilot.app.world.root.Child(0)->DestroyNow();
+         Layouts::Create(Rest(words));
+     }},
     {"shot", [](Pilot& pilot, Words& words) { pilot.TakePicture(Rest(words)); }},
     {"clock",
      [](Pilot& pilot, Words& words) {
@@ -200,7 +205,7 @@ const Command commands[]{
 const Query queries[]{
     {"text", [](Words& words) { return TextOf(Get(Next<std::string>(words)).front()->GetBelow<Label>()); }},
     {"shown", [](Words& words) { return Find(Next<std::string>(words)).empty() ? "false" : "true"; }},
-    {"clock", [](Words&) { return DateTime::Now().Text(); }},
+    {"clock", [](Words&) { return DateTime::Now().Text().substr(0, 19); }},
 };
 
 } // namespace

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/core/Modules.h"
+#include "game/core/Singleton.h"
+#include "game/core/Timers.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+// A window in which energy costs nothing, and time that has been won and waits to lengthen it.
+struct InfinityTimeData {
+    RECORD(InfinityTimeData, startTime, duration, durations)
+    Instant startTime;
+    TimeSpan duration; // from there to its end; none if it is over
+    std::vector<TimeSpan> durations;
+
+    TimeSpan GetLeft(Instant now) const { return duration - (now - startTime); }
+    // Takes off what has passed. Setting the clock back neither takes nor gives.
+    void Pass(Instant now);
+    void StartWaiting(Instant now);
+};
+
+// Refills energy, a point every two minutes up to the maximum, also while the game is closed, and runs the windows of
+// infinite energy.
+class EnergyManager : public AutoCreatedComponentSingleton<EnergyManager>, public ISaveLoad {
+    COMPONENT(EnergyManager, AutoCreatedComponentSingleton<EnergyManager>)
+
+public:
+    static int MaxEnergy() { return isPassProgress() ? 200 : 100; }
+    // Whether the player has the paid pass of the season; the season pass knows.
+    inline static std::function<bool()> isPassProgress = [] { return false; };
+
+    // Call it when the maximum may have changed.
+    void EnergyRefresh();
+    bool IsCharging() const { return chargeTimer.has_value(); }
+    int GetFullChargeLeftSeconds() const; // -1 while not charging
+
+    // Infinite energy is queued when it is given, and starts when the player sees it arrive, or with the next scene.
+    // Queueing saves nothing: that belongs together with whatever the time is given for.
+    void AddInfinityTime(double seconds);
+    void FlushInfinityTime();
+    bool IsInfinityState() const;
+    int GetInfinityLeftTime() const; // in seconds; below 0 once it is over
+    // Tells anew whether it lasts, for displays that have just come.
+    void RefreshInfinityTime();
+
+    // The timers tell the seconds to the next point, and to the end of infinite energy.
+    Event<> chargeStartEvent, chargeStopEvent, infinityStartEvent, infinityStopEvent;
+    Event<int> chargeTimerEvent, infinityTimerEvent;
+
+    void Save() override;
+    void Load() override;
+
+private:
+    void InstanceCreated() override;
+    Routine EverySecond();
+    void OnEnergyChanged(int now);
+    void SetChargeTimer(std::optional<ChargeTimer> timer);
+    void Charge();
+    int SecondsToNextPoint() const;
+    void CountInfinityTime();
+
+    std::optional<ChargeTimer> chargeTimer; // there while energy is missing
+    std::optional<InfinityTimeData> infinity;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/scene/Event.h"
+#include "game/core/Modules.h"
+
+#include <string>
+#include <vector>
+
+// The blocks that the player has won on one of the boards and not placed there yet. The last one comes out first.
+class RewardBlockBox : public ISaveLoad {
+public:
+    explicit RewardBlockBox(std::string gameName) : gameName(std::move(gameName)) {}
+    static RewardBlockBox& GetInstance(const std::string& gameName);
+
+    void AddBlock(const std::string& id);
+    void InsertBlock(const std::string& id); // comes out after all others
+    std::string TakeBlock();                 // empty if there is none
+    bool RemoveBlock(const std::string& id); // the first one of that id; tells nobody
+    void Clear();
+    const std::vector<std::string>& GetBlockIDs() const { return blockIDs; }
+
+    void AddChangedListener(Object* owner, std::function<void()> listener) { changed.Add(owner, listener); }
+    void RemoveChangedListener(Object* owner) { changed.Remove(owner); }
+
+    // For statistics: the block's id, its place in the box, and how many are in there now.
+    inline static Event<const std::string&, int, int> blockAdded, blockTaken;
+
+    void Save() override;
+    void Load() override;
+
+private:
+    std::string SaveKey() const { return gameName + "_RewardBlockBox"; }
+
+    std::string gameName;
+    std::vector<std::string> blockIDs;
+    Event<> changed;
+};

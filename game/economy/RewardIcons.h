@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/economy/RewardItem.h"
+
+// A small picture of something that can be won, and how much of it. The layouts that show rewards have one at their
+// root.
+class UIRewardIcon : public Component {
+    COMPONENT(UIRewardIcon, Component, icon, count)
+
+public:
+    virtual void SetItem(const RewardItem& item) = 0;
+
+    void SetCountText(const std::string& text);
+    void SetActiveCountText(bool active);
+    void SetGrey(bool grey); // what the player has already
+
+    Ref<Image> icon;
+
+protected:
+    Ref<Label> count;
+};
+
+class UIBlock : public UIRewardIcon {
+    COMPONENT(UIBlock, UIRewardIcon, infoIcon, OnClick)
+
+public:
+    void SetItem(const RewardItem& item) override;
+    void SetBlock(const std::string& id); // an empty one shows none
+    void SetCount(int count) { SetCountText(fmt::format("x{}", count)); }
+
+    void SetButtonEnabled(bool enabled);
+    // Takes the place of the information about the block.
+    void SetOnClickAction(std::function<void()> action) { clickAction = std::move(action); }
+    inline static std::function<void(const std::string& blockID)> showInfo = [](auto&) {};
+
+private:
+    void OnClick();
+
+    Ref<SceneObject> infoIcon; // there while a click tells more
+    std::string blockID;
+    std::function<void()> clickAction;
+};
+
+class UIGoods : public UIRewardIcon {
+    COMPONENT(UIGoods, UIRewardIcon)
+
+public:
+    void SetItem(const RewardItem& item) override;
+    void SetGoods(UserGoodsKind kind, int count);
+    void SetIcon(const std::string& picture, int count);
+
+    static std::string PictureOf(UserGoodsKind kind);
+};
+
+class UIHouse : public UIRewardIcon {
+    COMPONENT(UIHouse, UIRewardIcon)
+
+public:
+    void SetItem(const RewardItem& item) override { SetHouse(item.id); }
+    void SetHouse(const std::string& id) { icon->SetPicture(id); }
+};
+
+class UIStampWallet : public UIRewardIcon {
+    COMPONENT(UIStampWallet, UIRewardIcon)
+
+public:
+    void SetItem(const RewardItem& item) override { SetCount(item.count); }
+    void SetCount(int count) { SetCountText(fmt::format("x{}", count)); }
+};

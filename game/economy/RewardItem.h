@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+#include "game/economy/Rewards.h"
+
+#include <optional>
+
+ENUM(RewardItemKind, BLOCK, GOODS, INFINITE_ENERGY, MASTER_POINT, STAMP_BOX, HOUSE, ANIMAL)
+
+// The layouts that show each kind of item. Each has a UIRewardIcon at its root.
+struct RewardItemTemplates {
+    std::string block = "UIBlock_Count", goods = "UIGoods", infiniteEnergy = "UIInfiniteEnergy",
+                stampBox = "UIStampWallet", house = "UIHouse", animal = "UIAnimal";
+
+    const std::string& Of(RewardItemKind kind) const;
+};
+
+// One thing out of a reward, as it is shown.
+struct RewardItem {
+    RewardItemKind kind = RewardItemKind::BLOCK;
+    std::string id;                       // of goods the name of their kind
+    int count = 1;                        // of infinite energy the seconds
+    std::optional<StampDrawResult> stamp; // what was in the stamp box, once that is open
+
+    // Takes the place of what the parent held. Master points have no icon: there is none then.
+    SceneObject* CreateIcon(SceneObject& parent, const RewardItemTemplates& templates = {}) const;
+};
+
+// An item and the icon that shows it.
+struct RewardItemView {
+    RewardItem item;
+    Ref<SceneObject> icon;
+};
+
+// What is in a reward, one after the other. Equal blocks can stand together.
+std::vector<RewardItem> GetRewardItems(const Rewards& rewards, bool mergeBlocks);
+
+// Adds an icon for each item. Without a size they keep that of their layouts.
+std::vector<RewardItemView> CreateRewardItemViews(const std::vector<RewardItem>& items, SceneObject& parent,
+                                                  const RewardItemTemplates& templates = {}, Vec2 size = {});

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "game/economy/UserGoodsKind.h"
+
+#include <functional>
+
+struct RewardGoodsInfo {
+    RECORD(RewardGoodsInfo, goodsType, count)
+    UserGoodsKind goodsType = UserGoodsKind::None;
+    int count = 0;
+};
+
+// Something bought earlier that is given again.
+struct RestoreShopInfo {
+    RECORD(RestoreShopInfo, id)
+    int id = 0;
+};
+
+struct StampDrawResult {
+    std::string stampID;
+    bool isDuplicate = true; // the player had it in full, or there was none to draw
+};
+
+// What the player gets for something: tables, posts and events all say it in this form. In JSON it stands as an object
+// or as a text that holds one.
+struct Rewards {
+    // Ids of pictures that stand for a post and for an animal.
+    static constexpr const char *PostID = "DEFAULT", *AnimalID = "ANIMAL";
+
+    std::vector<std::string> blockIDs;
+    std::vector<RewardGoodsInfo> goods;
+    std::vector<RestoreShopInfo> shopInfos;
+    std::vector<std::string> houseIds, animalIds;
+    std::vector<int> infiniteEnergy; // in seconds
+    std::vector<std::string> stampBoxes;
+    std::vector<StampDrawResult> stampBoxesResult; // what was in them
+
+    bool HasBlock() const { return !blockIDs.empty(); }
+    bool HasGoods() const { return !goods.empty(); }
+    bool HasShopInfos() const { return !shopInfos.empty(); }
+    bool HasHouse() const { return !houseIds.empty(); }
+    bool HasAnimal() const { return !animalIds.empty(); }
+    bool HasInfiniteEnergy() const { return !infiniteEnergy.empty(); }
+    bool HasStampBoxes() const { return !stampBoxes.empty(); }
+
+    // Gives everything but houses, animals and shop items, which the post box hands out. Goods displays can wait for
+    // the flight that brings the goods there. Blocks come out of their box before all others if they are appended, else
+    // last. Saving is left to the caller, together with the note that the reward is taken.
+    void Receive(bool pauseGoodsDisplay, bool appendBlocks);
+
+    // How many of each, in the order in which they first appear.
+    using Counts = OrderedMap<std::string, int>;
+    Counts GetBlockCounts() const;
+    Counts GetGoodsCounts() const; // by the names of their kinds
+    Counts GetStampBoxCounts(bool newStampsOnly) const;
+
+    // Draws a stamp and adds it to the player's, unless he has it in full. The character stories answer.
+    inline static std::function<StampDrawResult()> drawStamp = [] { return StampDrawResult(); };
+
+    std::vector<RecordMember> Lists();
+};
+void to_json(Json& json, const Rewards& rewards);
+void from_json(const Json& json, Rewards& rewards);

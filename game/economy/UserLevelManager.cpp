@@ -1,0 +1,50 @@
+#include "game/economy/UserLevelManager.h"
+
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/core/SaveDataManager.h"
+#include "game/economy/GoodsManager.h"
+
+MODULE(UserLevelManager)
+
+static const char* const saveKey = "Main_CheckOutUserLevel";
+
+void UserLevelManager::Init() {
+    int sum = 0;
+    for (auto& row : Table<UserLevelInfo>("UserLevelExcel")) {
+        int expected = int(entries.size()) + 2;
+        if (row.nextLevel != expected || row.exp <= 0)
+            throw ContentError("UserLevelExcel", fmt::format("nextLevel {}", row.nextLevel),
+                               fmt::format("level {} should come here, with exp above 0", expected));
+        entries.push_back({sum, sum + row.exp, row.jsonRewards});
+        sum += row.exp;
+    }
+    entries.push_back({sum, -1, {}});
+}
+
+std::optional<Rewards> UserLevelManager::LevelUp(int exp) {
+    if (!CanLevelUp(exp)) return {};
+    Rewards rewards = GetLevelRewards();
+    rewards.Receive(true, false);
+    SetLevel(level + 1);
+    SaveDataManager::Instance().SaveAll();
+    levelReached(level);
+    return rewards;
+}
+
+void UserLevelManager::SetLevel(int to) {
+    int before = std::exchange(level, to);
+    if (before != to) changed(before, to);
+}
+
+void UserLevelManager::Save() { SaveDataManager::Instance().WriteRecord(saveKey, level); }
+
+void UserLevelManager::Load() {
+    int saved = 0;
+    SaveDataManager::Instance().ReadRecord(saveKey, saved);
+    SetLevel(std::max(1, saved));
+    // The table may have grown steeper since the level was reached.
+    auto& goods = GoodsManager::Instance();
+    if (int missing = Entry().startExp - goods.GetGoods(UserGoodsKind::Exp); missing > 0)
+        goods.AddGoods(UserGoodsKind::Exp, missing);
+}

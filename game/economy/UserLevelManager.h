@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/core/Modules.h"
+#include "game/core/Singleton.h"
+#include "game/economy/Rewards.h"
+
+#include <optional>
+
+struct UserLevelInfo {
+    RECORD(UserLevelInfo, nextLevel, exp, jsonRewards)
+    int nextLevel = 0, exp = 0; // what it takes to get there from the level before
+    Rewards jsonRewards;        // for getting there
+};
+
+// The player's level. Experience is a total that only grows; the level follows it when the player asks for it.
+class UserLevelManager : public Singleton<UserLevelManager>, public ISaveLoad {
+public:
+    int Level() const { return level; }
+    bool IsMaxLevel() const { return level >= int(entries.size()); }
+    bool CanLevelUp(int exp) const { return !IsMaxLevel() && exp >= Entry().nextExp; }
+    // Goes up by one, gives the rewards and saves. Returns what was given, or nothing if the experience doesn't
+    // suffice.
+    std::optional<Rewards> LevelUp(int exp);
+
+    // Within the level. The last one has no end: its span is -1.
+    int GetLevelExp(int exp) const { return std::max(0, exp - Entry().startExp); }
+    int GetLevelExpSpan() const { return IsMaxLevel() ? -1 : Entry().nextExp - Entry().startExp; }
+    float GetExpRatio(int exp) const { return float(GetLevelExp(exp)) / float(GetLevelExpSpan()); }
+    const Rewards& GetLevelRewards() const { return Entry().rewards; }
+
+    void AddLevelUpListener(Object* owner, std::function<void(int before, int now)> listener) {
+        changed.Add(owner, listener);
+    }
+    void RemoveLevelUpListener(Object* owner) { changed.Remove(owner); }
+    // Unlike the listeners, this doesn't hear of loaded levels.
+    inline static Event<int> levelReached;
+
+    void Save() override;
+    void Load() override;
+
+private:
+    struct UserLevelEntry {
+        int startExp, nextExp; // totals
+        Rewards rewards;
+    };
+    void Init() override;
+    // A save may come from a game that has more levels.
+    const UserLevelEntry& Entry() const { return entries[std::min(size_t(level), entries.size()) - 1]; }
+    void SetLevel(int to);
+
+    std::vector<UserLevelEntry> entries; // from level 1 on
+    int level = 1;
+    Event<int, int> changed;
+};

@@ -1,0 +1,55 @@
+#include "engine/scene/Layout.h"
+#include "game/economy/RewardIcons.h"
+#include "game/economy/UIFlyingReward.h"
+#include "game/economy/UIRewardItem.h"
+#include "tests/game/economy/EconomyTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> TextsIn(SceneObject& object) {
+    std::vector<std::string> texts;
+    for (auto label : object.AllBelow<Label>()) texts.push_back(label->text);
+    return texts;
+}
+
+TEST_F(EconomyTest, RewardsShowAsIcons) {
+    SceneObject& row = world->root.AddChild("Row");
+    Rewards rewards{
+        .blockIDs = {"FLOWER_01", "OWL_01", "FLOWER_01"}, .goods = {{UserGoodsKind::Coin, 20}}, .stampBoxes = {"1", "2"}};
+    auto views = CreateRewardItemViews(GetRewardItems(rewards, true), row, {}, {60, 60});
+    EXPECT_THAT(TextsIn(row), ElementsAre("x2", "x1", "+20", "x1", "x1"));
+    EXPECT_EQ(views[0].icon->RectSize(), (Vec2{60, 60}));
+
+    auto& item = *Layouts::Create("RewardItem", &world->root).Get<UIRewardItem>();
+    item.Initialization(views[1], true, 1.5f);
+    EXPECT_THAT(TextsIn(*item.object), ElementsAre()); // one needs no number
+    EXPECT_EQ(item.ImgSize(), (Vec2{90, 90}));
+
+    RewardItem{RewardItemKind::HOUSE, "Cottage"}.CreateIcon(row);
+    EXPECT_EQ(row.ChildCount(), 1);
+    RewardItem{RewardItemKind::MASTER_POINT}.CreateIcon(row);
+    EXPECT_EQ(row.ChildCount(), 0);
+}
+
+TEST_F(EconomyTest, RewardsFlyToWhereTheyAreCounted) {
+    for (auto [start, seconds] :
+         std::initializer_list<std::pair<std::function<void(UIFlyingReward&, RewardFlight)>, double>>{
+             {[](auto&icon, auto flight) { icon.Flying(flight); }, 1.25},
+             {[](auto&icon, auto flight) { icon.Flying(flight, true, true); }, 2.05},
+             {[](auto&icon, auto flight) { icon.FlyingPass(flight, 0.2f); }, 0.7}}) {
+        int landed = 0;
+        Ref<SceneObject> object = &Layouts::Create("FlyingReward", &world->root);
+        start(*object->Get<UIFlyingReward>(), {"Coin", {1, 1}, {3, 5}, {100, 100}, {60, 60}, [&] { landed++; }});
+        EXPECT_EQ(object->WorldPosition(), (Vec2{1, 1}));
+        Frames(seconds - 0.05);
+        EXPECT_EQ(landed, 0);
+        EXPECT_TRUE(object);
+        Frames(0.15);
+        EXPECT_EQ(landed, 1);
+        EXPECT_FALSE(object);
+    }
+}
+
+} // namespace

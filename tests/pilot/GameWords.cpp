@@ -1,0 +1,25 @@
+#include "tests/pilot/GameWords.h"
+
+#include "game/core/LocalPreferences.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SceneManager.h"
+#include "tests/pilot/Words.h"
+
+void Store(const std::map<std::string, std::string>& texts) {
+    if (texts.empty()) return;
+    World world;
+    for (auto& [key, text] : texts) SaveDataManager::Instance().SetString(key, text);
+    SaveDataManager::Instance().Flush();
+    Run::End();
+}
+
+static const Query queries[]{
+    // None while the player can't see it yet.
+    {"scene",
+     [](Words&) {
+         auto manager = SceneManager::Instance();
+         return manager->IsSceneLoading() ? "none" : manager->CurrentScene();
+     }},
+    // What the next start would find.
+    {"saved", [](Words& words) { return Preferences(Device::DataFolder()).GetString(Next<std::string>(words)); }},
+};
