@@ -216,9 +216,10 @@ TEST_F(AnimationTest, FliesThroughItsPoints) {
 class SkeletonTest : public AnimationTest {
 protected:
     SkeletonTest() {
-        Layouts::AddFolder(std::filesystem::temp_directory_path());
-        std::ofstream(std::filesystem::temp_directory_path() / "TestFigure.xml")
-            << R"(<object><object name="Arm"/></object>)";
+        auto folder = std::filesystem::temp_directory_path() / "brasvelt-figure";
+        std::filesystem::create_directories(folder);
+        Layouts::AddFolder(folder);
+        std::ofstream(folder / "TestFigure.xml") << R"(<object><object name="Arm"/></object>)";
         AddClip("Idle", R"({"keys": {"Arm turn": [[0, 10], [1, 10]]}, "events": [[1, "blink"]]})");
         AddClip("Wave", R"({"keys": {"Arm turn": [[0, 90], [0.5, 90]]}, "events": [[0.4, "hello"]]})");
         Library<Figure>::Add(
