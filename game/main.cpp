@@ -1,4 +1,4 @@
 #include "engine/app/App.h"
-#include "game/core/Start.h"
+#include "game/core/Game.h"
 
 int main() { return RunInWindow("Brasvelt", StartGame); }

@@ -11,7 +11,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/core/Start.h"
+#include "game/core/Game.h"
 
 #include <sys/resource.h>
 #include <sys/wait.h>

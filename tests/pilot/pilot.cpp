@@ -10,7 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
-#include "game/core/Start.h"
+#include "game/core/Game.h"
 #include "tests/pilot/Game.h"
 
 #include <cstdlib>
