@@ -55,8 +55,9 @@ float Animator::Value(std::string_view name) const {
 }
 
 void Animator::Play(std::string_view name) {
-    auto next = all->find(std::string(name));
-    if (next == all->end()) return LogError("{}: the animator {} has no state {}", object->Path(), states, name);
+    const AnimatorStates& all = AnimatorStates::Find(states);
+    auto next = all.find(std::string(name));
+    if (next == all.end()) return LogError("{}: the animator {} has no state {}", object->Path(), states, name);
     if (!state.empty()) left(state);
     state = next->first;
     head.reset();
@@ -70,13 +71,11 @@ void Animator::Play(std::string_view name) {
 
 void Animator::Rebind() {
     pose.Reset();
-    Play(all->begin()->first);
+    Play(AnimatorStates::Find(states).begin()->first);
 }
 
 void Animator::Begin() {
-    if (!state.empty() || states.empty()) return;
-    all = &AnimatorStates::Find(states);
-    Play(all->begin()->first);
+    if (state.empty() && !states.empty()) Play(AnimatorStates::Find(states).begin()->first);
 }
 
 void Animator::Disabled() {
@@ -86,9 +85,10 @@ void Animator::Disabled() {
 void Animator::Animate() {
     if (head && head->frame != Time::frame) Advance(*head, Time::delta * speed);
     if (!Working() || state.empty()) return; // one of its events may have switched it off
+    const AnimatorStates& all = AnimatorStates::Find(states);
     for (const std::string& from : {std::string("Any"), state}) {
-        auto found = all->find(from);
-        if (found == all->end()) continue;
+        auto found = all.find(from);
+        if (found == all.end()) continue;
         for (const auto& way : found->second.ways) {
             if (!std::ranges::all_of(way.terms, [&](const auto& term) { return Holds(term); })) continue;
             for (const auto& term : way.terms) triggers.erase(term.name);

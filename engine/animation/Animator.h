@@ -71,7 +71,6 @@ private:
     void Begin();
     bool Holds(const AnimatorState::Term& term) const;
 
-    const AnimatorStates* all = nullptr;
     std::string state;
     std::optional<Playhead> head;
     std::set<std::string, std::less<>> triggers;

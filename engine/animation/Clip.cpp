@@ -78,10 +78,9 @@ float Clip::TimeAfter(double seconds, ClipMode how) const {
     return float(share) * length;
 }
 
-std::vector<std::string> Playhead::Advance(double seconds) {
+std::vector<std::string> Playhead::AdvanceTo(double seconds) {
     std::vector<std::string> passed;
-    double from = time;
-    time += seconds;
+    double from = std::exchange(time, seconds);
     auto take = [&](const Clip::Moment& moment, double at) {
         if (at <= time && (at > from || (!begun && at == from))) passed.push_back(moment.event);
     };

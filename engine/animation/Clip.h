@@ -75,10 +75,11 @@ public:
     uint64_t frame = Time::frame; // that shows its first pose
 
     // The events on the way, in their order, however long it was.
-    std::vector<std::string> Advance(double seconds);
+    std::vector<std::string> AdvanceTo(double seconds);
     bool Ended() const { return mode == ClipMode::Once && time >= clip->length; }
     float ClipTime() const { return clip->TimeAfter(time, mode); }
     double Rounds() const { return clip->length > 0 ? time / clip->length : 1; }
+    int WholeRounds() const { return int(Rounds() + 1e-6); }
     Playing Handle() const { return Playing(play); }
     // Those who wait for it go on, though its pose is still needed.
     void Release() { play.reset(); }

@@ -11,7 +11,7 @@ void TellEvent(SceneObject& object, const std::string& event, const Event<const 
 void ClipPlayer::Advance(Playhead& head, double seconds) {
     // The head may go while the pose is written: a clip can switch off its own player.
     Playing play = head.Handle();
-    auto events = head.Advance(seconds);
+    auto events = head.AdvanceTo(head.time + seconds);
     pose.Apply(*head.clip, head.ClipTime());
     Tell(events, play);
 }

@@ -60,6 +60,7 @@ void Particles::Play() {
     frame = Time::frame;
     time = 0;
     emitted = 0;
+    firstAngle = random.Share();
     if (data->seconds <= 0) Animate();
 }
 
@@ -95,7 +96,7 @@ void Particles::Animate() {
 
 void Particles::Emit(float age) {
     // Steps of the golden ratio spread them evenly, where mere chance would leave clumps and gaps.
-    float share = std::fmod(float(emitted) * 0.618034f + random.Range(0.f, 0.1f), 1.f);
+    float share = std::fmod(float(emitted) * 0.618034f + firstAngle, 1.f);
     float angle = Mix(data->angle.from, data->angle.to, share) * 3.14159265f / 180, speed = data->speed.Pick(random);
     Particle& particle = particles.emplace_back();
     particle.at = Vec2{random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f)} * Vec2{data->area[0], data->area[1]};

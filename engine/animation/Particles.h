@@ -87,4 +87,5 @@ private:
     uint64_t frame = 0; // in which it began
     float time = 0;
     int emitted = 0;
+    float firstAngle = 0; // as a share of the effect's range
 };

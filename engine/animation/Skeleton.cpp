@@ -18,8 +18,8 @@ void Figure::Prepare() {
         if (!skins.contains(name)) skins[name] = pictures;
 }
 
-void Skeleton::Created() {
-    if (!figure.empty()) SetFigure(figure);
+void Skeleton::Load() {
+    if (!data && !figure.empty()) SetFigure(figure);
 }
 
 void Skeleton::SetFigure(std::string_view name) {
@@ -52,14 +52,16 @@ void Skeleton::SetSkin(std::string_view name) {
 
 std::vector<std::string> Skeleton::Animations() const {
     std::vector<std::string> names;
-    if (data)
-        for (const auto& [name, clip] : data->clips) names.push_back(name);
+    for (const auto& [name, clip] : Figure::Find(figure).clips) names.push_back(name);
     return names;
 }
 
-bool Skeleton::Has(std::string_view name) const { return data && data->clips.contains(std::string(name)); }
+bool Skeleton::Has(std::string_view name) const {
+    return !figure.empty() && Figure::Find(figure).clips.contains(std::string(name));
+}
 
 Playing Skeleton::Play(std::string_view name, Times times, int index) {
+    Load();
     ++changes;
     Track& track = tracks[index];
     auto before = std::exchange(track.entries, {});
@@ -75,8 +77,9 @@ Playing Skeleton::Play(std::string_view name, Times times, int index) {
 }
 
 Playing Skeleton::Queue(std::string_view name, Times times, float delay, int index) {
+    Load();
     if (!Has(name)) {
-        LogError("The figure {} has no animation {}; there are {}", figure, name, fmt::join(Animations(), ", "));
+        LogError("{}: the figure \"{}\" has no animation \"{}\"", object->Path(), figure, name);
         return {};
     }
     const Clip& clip = Clip::Find(data->clips.at(std::string(name)));
@@ -86,7 +89,7 @@ Playing Skeleton::Queue(std::string_view name, Times times, float delay, int ind
     if (delay <= 0 && !entries.empty()) {
         const Entry& last = entries.back();
         start = last.Length();
-        if (last.times == Loop) start *= std::floor(last.head.Rounds()) + 1;
+        if (last.times == Loop) start *= last.head.WholeRounds() + 1;
     }
     return entries.emplace_back(Entry{std::string(name), times, start, Playhead(clip, mode)}).head.Handle();
 }
@@ -107,7 +110,7 @@ void Skeleton::Animate() {
     std::vector<int> indices;
     for (const auto& [index, track] : tracks) indices.push_back(index);
     for (int index : indices) Run(index, Time::delta * speed);
-    if (Working()) Show();
+    if (Working() && !tracks.empty()) Show();
 }
 
 void Skeleton::Run(int index, double seconds) {
@@ -115,14 +118,14 @@ void Skeleton::Run(int index, double seconds) {
     for (;;) {
         Track& track = tracks[index];
         Entry& entry = track.entries.front();
-        double left = std::numeric_limits<double>::max();
-        if (track.entries.size() > 1) left = std::max(0., track.entries[1].start - entry.head.time);
-        double step = std::min(seconds, left);
-        Playing play = entry.head.Handle();
-        if (track.leaving) track.leaving->time += step;
+        double from = entry.head.time, to = from + seconds;
+        bool last = track.entries.size() == 1 || track.entries[1].start > to;
+        if (!last) to = std::max(from, track.entries[1].start);
+        if (track.leaving) track.leaving->time += to - from;
 
-        auto events = entry.head.Advance(step);
-        int rounds = entry.times == Once ? entry.head.Ended() : int(entry.head.Rounds());
+        Playing play = entry.head.Handle();
+        auto events = entry.head.AdvanceTo(to);
+        int rounds = entry.times == Once ? entry.head.Ended() : entry.head.WholeRounds();
         std::string name = entry.animation;
         int completions = rounds - std::exchange(entry.rounds, rounds);
         Ref<Skeleton> self = this;
@@ -132,8 +135,8 @@ void Skeleton::Run(int index, double seconds) {
         if (!self || changes != before) return;
 
         if (entry.times == Once && rounds) entry.head.Release();
-        if (seconds < left) return;
-        seconds -= step;
+        if (last) return;
+        seconds -= to - from;
         track.leaving = std::move(entry.head);
         track.leaving->Release();
         track.entries.pop_front();

@@ -78,9 +78,10 @@ private:
         std::optional<Playhead> leaving; // what it mixes over from
     };
 
-    void Created() override;
+    void Created() override { Load(); }
     void Animate() override;
     void BeginDraw(Painter& painter) override;
+    void Load();
     void Run(int track, double seconds);
     void Show();
 

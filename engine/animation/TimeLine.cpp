@@ -54,7 +54,11 @@ std::vector<std::shared_ptr<TimeTrack>> Cutscene::MakeTracks() const {
 }
 
 SceneObject* TimeLine::Find(std::string_view name) const {
-    if (auto found = bound.find(name); found != bound.end()) return found->second;
+    auto found = bound.find(name);
+    return found == bound.end() ? Search(name) : found->second.Get();
+}
+
+SceneObject* TimeLine::Search(std::string_view name) const {
     if (name.empty()) return nullptr;
     SceneObject* below = object->Find(name);
     return below ? below : World::Current().root.FindActive(name);
@@ -71,7 +75,7 @@ void TimeLine::Play() {
         if (first && bound.contains(track->name))
             track->object = bound[track->name];
         else
-            track->object = Find(track->target.empty() ? track->name : track->target);
+            track->object = track->target.empty() ? Search(track->name) : Find(track->target);
         track->Begin();
     }
     playing = true;
@@ -112,8 +116,9 @@ void TimeLine::Animate() {
     const Cutscene& data = Cutscene::Find(cutscene);
     float to = std::min(time + Time::delta * speed, data.duration);
     Ref<TimeLine> self = this;
+    const uint64_t play = plays;
     // Each event finds everything as it is at its moment, and may pause or end the play right there.
-    for (uint64_t play = plays; next < data.moments.size() && data.moments[next].time <= to;) {
+    while (next < data.moments.size() && data.moments[next].time <= to) {
         const Clip::Moment& moment = data.moments[next++];
         time = moment.time;
         Evaluate();
@@ -122,5 +127,5 @@ void TimeLine::Animate() {
     }
     time = to;
     Evaluate();
-    if (playing && time >= data.duration) Stop();
+    if (plays == play && time >= data.duration) Stop();
 }

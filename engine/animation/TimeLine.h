@@ -141,6 +141,7 @@ private:
     void Enabled() override;
     void Animate() override;
     void Disabled() override { Stop(); }
+    SceneObject* Search(std::string_view name) const;
 
     std::map<std::string, Ref<SceneObject>, std::less<>> bound;
     std::vector<std::shared_ptr<TimeTrack>> tracks;

@@ -36,7 +36,7 @@ void App::End() {
 }
 
 int RunInWindow(const char* title, const std::function<void()>& start) {
-    constexpr double frame = 1 / 60., longest = 0.1; // after a stall the game goes on where it was
+    constexpr double longest = 0.1; // after a stall the game goes on where it was
     try {
         Window window(title);
         App app;
@@ -56,7 +56,7 @@ int RunInWindow(const char* title, const std::function<void()>& start) {
             if (app.IsPaused())
                 SDL_WaitEventTimeout(nullptr, 100);
             else if (!window.Show(painter))
-                SDL_Delay(uint32_t(1000 * std::max(0., frame - elapsed())));
+                SDL_Delay(uint32_t(1000 * std::max(0., 1. / App::frameRate - elapsed())));
         }
         app.End();
         return 0;

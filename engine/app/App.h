@@ -12,6 +12,9 @@ public:
     // save saves it when it is paused.
     inline static Event<> paused, resumed, quitting;
 
+    // In a second, where the display doesn't set the pace itself.
+    inline static int frameRate = 60;
+
     App();
     ~App();
     static App& Current();

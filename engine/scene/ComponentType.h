@@ -34,6 +34,11 @@ void ReadField(const Attribute& attribute, SceneObject& object, std::string& val
 void ReadField(const Attribute& attribute, SceneObject& object, Vec2& value);
 void ReadField(const Attribute& attribute, SceneObject& object, Color& value);
 void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value); // "Component.Action"
+template <class... Args> void ReadField(const Attribute& attribute, SceneObject& object, Event<Args...>& value) {
+    Event<> action;
+    ReadField(attribute, object, action);
+    value.Add(&object, [action](Args...) { action(); });
+}
 
 // Has "Component.Action" done by the nearest such component above the object, or by the first in the scene.
 void CallAction(SceneObject& object, std::string_view action);

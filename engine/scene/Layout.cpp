@@ -20,16 +20,25 @@ std::filesystem::path FileOf(std::string_view key) {
     return Folders().front() / (std::string(key) + ".xml");
 }
 
-std::shared_ptr<const LayoutFile> Load(const std::filesystem::path& path) {
+// By path. Those of single texts are there without a file.
+std::map<std::filesystem::path, std::shared_ptr<const LayoutFile>>& Files() {
     static std::map<std::filesystem::path, std::shared_ptr<const LayoutFile>> files;
-    auto& file = files[path];
-    if (file) return file;
-    auto loading = std::make_shared<LayoutFile>();
-    loading->path = path;
-    loading->text = Content::ReadText(path);
-    if (auto result = loading->document.load_string(loading->text.c_str()); !result)
-        throw ContentError(path, LineAndColumn(loading->text, size_t(result.offset)), result.description());
-    return file = loading;
+    return files;
+}
+
+std::shared_ptr<const LayoutFile> Parse(const std::filesystem::path& path, std::string text) {
+    auto file = std::make_shared<LayoutFile>();
+    file->path = path;
+    file->text = std::move(text);
+    if (auto result = file->document.load_string(file->text.c_str()); !result)
+        throw ContentError(path, LineAndColumn(file->text, size_t(result.offset)), result.description());
+    return file;
+}
+
+std::shared_ptr<const LayoutFile> Load(const std::filesystem::path& path) {
+    auto& file = Files()[path];
+    if (!file) file = Parse(path, Content::ReadText(path));
+    return file;
 }
 
 std::string PlaceOf(const LayoutSource& source) {
@@ -150,6 +159,14 @@ std::vector<std::string> Styles::Names() {
     return KeysOf(StyleTable::Get().styles);
 }
 
+void Styles::Apply(Component& component, std::string_view name) {
+    const AttributeList* fields = Find(name);
+    if (!fields) return LogError("No style \"{}\"; there are {}", name, Closest(name, Names()));
+    LayoutBuilder builder;
+    for (const auto& [field, text] : *fields)
+        if (auto member = component.Type().Find(field)) member->set(component, {field, text, builder});
+}
+
 std::string_view Styles::Value(std::string_view name) {
     const auto& values = StyleTable::Get().values;
     auto found = values.find(name);
@@ -172,14 +189,13 @@ SceneObject& Layouts::Copy(SceneObject& original, SceneObject* parent) {
 }
 
 bool Layouts::Exists(std::string_view key) {
-    return std::filesystem::exists(FileOf(key));
+    return Files().contains(FileOf(key)) || std::filesystem::exists(FileOf(key));
 }
 
 std::vector<std::string> Layouts::Keys() {
     std::vector<std::string> keys;
-    std::error_code gone; // folders of tests may be
     for (const auto& folder : Folders())
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, gone))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
             if (entry.path().extension() == ".xml" && entry.path().filename() != "Styles.xml")
                 keys.push_back(entry.path().lexically_relative(folder).replace_extension());
     std::ranges::sort(keys);
@@ -188,6 +204,10 @@ std::vector<std::string> Layouts::Keys() {
 
 void Layouts::AddFolder(const std::filesystem::path& folder) {
     if (std::ranges::find(Folders(), folder) == Folders().end()) Folders().push_back(folder);
+}
+
+void Layouts::Add(const std::string& key, const std::string& text) {
+    Files()[FileOf(key)] = Parse(FileOf(key), text);
 }
 
 std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {

@@ -38,8 +38,9 @@ public:
     static SceneObject& Copy(SceneObject& original, SceneObject* parent = nullptr);
     static bool Exists(std::string_view key);
     static std::vector<std::string> Keys();
-    // Layouts of tests and tools lie in folders of their own.
+    // Layouts of tests: a folder of them, or a single one as text, which takes the place of an older one.
     static void AddFolder(const std::filesystem::path& folder);
+    static void Add(const std::string& key, const std::string& text);
 };
 
 // Makes one tree. It hangs nowhere until it is whole.
@@ -68,6 +69,8 @@ class Styles {
 public:
     static const std::vector<std::pair<std::string, std::string>>* Find(std::string_view name);
     static std::vector<std::string> Names();
+    // Gives a component that is there already the fields of a style.
+    static void Apply(Component& component, std::string_view name);
     // The text itself if it names nothing.
     static std::string_view Value(std::string_view name);
 };

@@ -79,7 +79,7 @@ public:
     template <class T> T* Get() const {
         for (const auto& component : components)
             if (!component->ending)
-                if (auto found = dynamic_cast<T*>(component.get())) return found;
+                if (auto found = As<T>(*component)) return found;
         return nullptr;
     }
     template <class T> T& GetOrAdd() {
@@ -114,11 +114,17 @@ private:
     friend class Component;
     using ComponentList = std::vector<Ref<Component>>;
 
+    // Kinds of components know their bases, which is far quicker to ask than the language. Interfaces have to be cast.
+    template <class T> static T* As(Component& component) {
+        if constexpr (requires { requires std::same_as<typename T::Self, T>; })
+            return component.Type().Is(T::StaticType()) ? static_cast<T*>(&component) : nullptr;
+        else return dynamic_cast<T*>(&component);
+    }
     template <class T> void CollectBelow(std::vector<T*>& all, bool inactive) const {
         if (!inactive && !active) return;
         for (const auto& component : components)
             if (!component->ending)
-                if (auto found = dynamic_cast<T*>(component.get())) all.push_back(found);
+                if (auto found = As<T>(*component)) all.push_back(found);
         for (SceneObject* child : Children()) child->CollectBelow(all, inactive);
     }
     std::unique_ptr<SceneObject> Detach();

@@ -19,7 +19,7 @@ constexpr int emPixels = 64; // of the distance fields: sharp for titles on a la
 struct FaceRecord {
     RECORD(FaceRecord, file, index, bolder)
     std::string file;
-    std::map<std::string, int> index; // by language, in files that hold several faces
+    std::map<std::string, int> index; // by language, in files that hold several faces; "" for all others
     float bolder = 0;
 };
 
@@ -59,7 +59,7 @@ struct State {
         for (auto& [name, chain] : record.fonts) {
             Font& font = fonts.emplace_back(name, Font()).second;
             for (auto& [file, indices, bolder] : chain) {
-                auto found = indices.find(language);
+                auto found = indices.find(indices.contains(language) ? language : "");
                 int index = found != indices.end() ? found->second : 0;
                 auto face = faces.find({file, index});
                 if (face == faces.end()) face = faces.try_emplace({file, index}, PathTo(file), index, bolder).first;

@@ -6,7 +6,7 @@
 void Button::PointerDown(Pointer& pointer) {
     if (!usable) return;
     finger = pointer.finger;
-    scale = std::min(scale, 0.96f); // seen in this very frame
+    scale = std::min(scale, Mix(1.f, pressedScale, 0.6f)); // seen in this very frame
 }
 
 void Button::PointerClick(Pointer&) {
@@ -18,7 +18,7 @@ void Button::PointerClick(Pointer&) {
 void Button::Animate() {
     const Input::Finger* pressing = finger < 0 ? nullptr : Input::Find(finger);
     bool down = pressing && object->LocalRect().Grown(20).Contains(Camera::Inside(*object, pressing->at));
-    float target = down ? 0.93f : 1;
+    float target = down ? pressedScale : 1;
     if (scale == target && speed == 0) return;
     // A soft spring, in steps short enough to stay calm in long frames.
     constexpr float step = 1 / 120.f, stiffness = 700, friction = 24;

@@ -4,11 +4,13 @@
 
 // Something to press. It gives way under the finger and springs back.
 class Button : public Component, public IPointerDown, public IPointerUp, public IPointerClick {
-    COMPONENT(Button, Component, click, usable)
+    COMPONENT(Button, Component, click, usable, pressedScale)
 
 public:
     Event<> click;
     bool usable = true; // otherwise it looks grey and does nothing, but still covers what lies behind
+
+    float pressedScale = 0.93f;
 
     // Each click on any button, for the sound that they share.
     inline static Event<Button&> anyClick;
@@ -29,7 +31,7 @@ private:
 
 // A button that is on or off.
 class Toggle : public Button {
-    COMPONENT(Toggle, Button, on, mark, knob)
+    COMPONENT(Toggle, Button, on, mark, knob, changed)
 
 public:
     Event<bool> changed;

@@ -3,9 +3,9 @@
 #include "engine/base/Content.h"
 
 void ReadField(const Attribute& attribute, SceneObject&, const Picture*& value) {
-    value = attribute.text.empty() ? nullptr : Pictures::Find(attribute.text);
-    if (!value && !attribute.text.empty())
+    if (!attribute.text.empty() && !Pictures::Has(attribute.text))
         attribute.Fail("no such picture; there are " + Closest(attribute.text, Pictures::Names()));
+    value = Pictures::Find(attribute.text);
 }
 
 const EnumNames& NamesOf(Fill::Kind) {

@@ -5,7 +5,7 @@
 
 // A line of text that the player writes. A touch begins it; Return or a touch elsewhere ends it.
 class InputField : public Component, public IPointerClick {
-    COMPONENT(InputField, Component, label, placeholder, limit)
+    COMPONENT(InputField, Component, label, placeholder, limit, changed, done)
 
 public:
     Ref<Label> label;

@@ -25,7 +25,7 @@ private:
 
 // A bar that is set by touch.
 class Slider : public ProgressBar, public IPointerDown, public IDrag {
-    COMPONENT(Slider, ProgressBar, handle)
+    COMPONENT(Slider, ProgressBar, handle, changed)
 
 public:
     Ref<SceneObject> handle; // stands at the bar's end

@@ -57,8 +57,6 @@ void RecyclingList::Follow() {
     const int line = std::max(int(Along(hidden, grid.axis) / Along(grid.cell, grid.axis)), 0);
     const int first = line * grid.perLine, end = std::min(first + int(slots.size()), count);
 
-    for (Slot& slot : slots)
-        if (slot.object) slot.object->SetActive(slot.index >= first && slot.index < end);
     for (int i = first; i < end; ++i) {
         Slot& slot = slots[size_t(i) % slots.size()];
         if (slot.object && slot.index == i) continue;
@@ -70,6 +68,8 @@ void RecyclingList::Follow() {
         SetPlace(*slot.object, Axis::Vertical, all.max.y - at.y - size.y, size.y);
         if (fill) fill(*slot.object, i);
     }
+    for (Slot& slot : slots)
+        if (slot.object) slot.object->SetActive(slot.index >= first && slot.index < end);
 }
 
 SceneObject* RecyclingList::Find(int index) const {

@@ -23,23 +23,21 @@ Rect ScrollView::ContentArea() const {
 }
 
 bool ScrollView::CanMove(Axis axis) const {
-    return (axis == Axis::Horizontal ? horizontal : vertical) && content &&
-           Along(ContentArea().Size(), axis) > Along(Window().Size(), axis) + 0.5f;
+    return Scrolls(axis) && content && Along(ContentArea().Size(), axis) > Along(Window().Size(), axis) + 0.5f;
 }
 
 Vec2 ScrollView::Beyond() const {
     const Rect area = ContentArea(), window = Window();
     Vec2 way;
     for (Axis axis : axes) {
+        if (!Scrolls(axis)) continue;
         float lower = Along(window.min - area.min, axis), upper = Along(window.max - area.max, axis);
         // What is smaller than the window stands at its left or top.
-        if (!CanMove(axis))
-            Along(way, axis) = axis == Axis::Horizontal ? lower : upper;
-        else
+        if (CanMove(axis))
             Along(way, axis) = std::min(lower, 0.f) + std::max(upper, 0.f);
+        else
+            Along(way, axis) = axis == Axis::Vertical ? upper : lower;
     }
-    if (!horizontal) way.x = 0;
-    if (!vertical) way.y = 0;
     return way;
 }
 
@@ -57,6 +55,7 @@ void ScrollView::SetPosition(Vec2 position) {
     if (!std::exchange(placed, true)) PinStart();
     World::Current().Arrange(*content); // it may have grown just now
     speed = wheelWay = {};
+    const Vec2 before = content->position;
     content->position += Beyond();
     for (Axis axis : axes) {
         if (!CanMove(axis)) continue;
@@ -64,6 +63,7 @@ void ScrollView::SetPosition(Vec2 position) {
         Along(content->position, axis) +=
             Along(Window().min - ContentArea().min, axis) - Along(position, axis) * hidden;
     }
+    grip += content->position - before; // a drag goes on from here
     TellMoved();
 }
 
@@ -71,7 +71,7 @@ void ScrollView::SetPosition(Vec2 position) {
 void ScrollView::PinStart() {
     const Vec2 size = content->RectSize();
     for (Axis axis : axes)
-        if (axis == Axis::Horizontal ? horizontal : vertical)
+        if (Scrolls(axis))
             for (Vec2* at : {&content->pivot, &content->anchorMin, &content->anchorMax})
                 Along(*at, axis) = axis == Axis::Horizontal ? 0 : 1;
     content->SetRectSize(size);
@@ -96,6 +96,7 @@ Vec2 ScrollView::PositionOf(const SceneObject& item) const {
 }
 
 void ScrollView::Stop() {
+    if (takesDrag) takesDrag->Stop();
     finger = -1;
     speed = wheelWay = {};
     samples.clear();
@@ -118,18 +119,18 @@ ScrollView* ScrollView::ViewAbove(Axis axis) const {
 
 void ScrollView::BeginDrag(Pointer& pointer) {
     if (finger >= 0 || !content) return;
-    Vec2 way = pointer.at - pointer.pressedAt;
-    Axis axis = std::abs(way.x) > std::abs(way.y) ? Axis::Horizontal : Axis::Vertical;
-    takesDrag = CanMove(axis) ? nullptr : ViewAbove(axis);
-    if (takesDrag) return takesDrag->BeginDrag(pointer);
     finger = pointer.finger;
     grip = content->position - Camera::Inside(*content->Parent(), pointer.at);
     samples = {{Time::realNow, content->position}};
+    Vec2 way = pointer.at - pointer.pressedAt;
+    Axis axis = std::abs(way.x) > std::abs(way.y) ? Axis::Horizontal : Axis::Vertical;
+    takesDrag = CanMove(axis) ? nullptr : ViewAbove(axis);
+    if (takesDrag) takesDrag->BeginDrag(pointer);
 }
 
 void ScrollView::Drag(Pointer& pointer) {
-    if (takesDrag) return takesDrag->Drag(pointer);
     if (finger != pointer.finger || !content) return;
+    if (takesDrag) return takesDrag->Drag(pointer);
     Vec2 to = Camera::Inside(*content->Parent(), pointer.at) + grip;
     for (Axis axis : axes)
         if (CanMove(axis)) Along(content->position, axis) = Along(to, axis);
@@ -139,17 +140,22 @@ void ScrollView::Drag(Pointer& pointer) {
         if (!CanMove(axis) || back == 0) continue;
         Along(content->position, axis) += elastic ? back - Pulled(back, Along(Window().Size(), axis)) : back;
     }
+    ForgetOldSamples();
     samples.push_back({Time::realNow, content->position});
 }
 
 void ScrollView::EndDrag(Pointer& pointer) {
-    if (takesDrag) return std::exchange(takesDrag, {})->EndDrag(pointer);
     if (finger != pointer.finger) return;
     finger = -1;
-    std::erase_if(samples, [](const Sample& sample) { return sample.time < Time::realNow - sampleTime; });
+    if (takesDrag) return std::exchange(takesDrag, {})->EndDrag(pointer);
+    ForgetOldSamples();
     if (inertia && !samples.empty() && samples[0].time < Time::realNow)
         speed = (content->position - samples[0].position) / float(Time::realNow - samples[0].time);
     samples.clear();
+}
+
+void ScrollView::ForgetOldSamples() {
+    std::erase_if(samples, [](const Sample& sample) { return sample.time < Time::realNow - sampleTime; });
 }
 
 void ScrollView::Scroll(Pointer& pointer) {

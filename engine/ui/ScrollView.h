@@ -26,7 +26,7 @@ public:
     // The position that has something of the content in the middle, as far as the ends allow.
     Vec2 PositionOf(const SceneObject& item) const;
 
-    bool Dragging() const { return finger >= 0; }
+    bool Dragging() const { return finger >= 0 && !takesDrag; }
     // Ends the drag and all movement.
     void Stop();
 
@@ -44,6 +44,7 @@ protected:
 private:
     Rect Window() const { return content->Parent()->LocalRect(); }
     Rect ContentArea() const; // in the window's space
+    bool Scrolls(Axis axis) const { return axis == Axis::Horizontal ? horizontal : vertical; }
     bool CanMove(Axis axis) const;
     // How far the content would have to move to lie within its ends.
     Vec2 Beyond() const;
@@ -64,6 +65,7 @@ private:
         Vec2 position;
     };
     std::vector<Sample> samples; // of the last moments of a drag
+    void ForgetOldSamples();
 };
 
 // Shows which part of a view's content is seen, and moves it.

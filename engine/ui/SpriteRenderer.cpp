@@ -2,7 +2,6 @@
 
 #include "engine/draw/Painter.h"
 #include "engine/scene/Camera.h"
-#include "engine/ui/Image.h"
 
 void SpriteRenderer::Draw(Painter& painter) {
     if (!picture) return;

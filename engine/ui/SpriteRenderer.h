@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/draw/Picture.h"
-#include "engine/scene/Component.h"
+#include "engine/ui/Image.h"
 
 // A picture in the world, around its object's place. 100 of the picture's units are one of the world's.
 class SpriteRenderer : public Component {

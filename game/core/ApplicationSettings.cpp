@@ -1,7 +1,11 @@
 #include "game/core/ApplicationSettings.h"
 
+#include "engine/app/App.h"
+
 #include <SDL2/SDL.h>
 
 void ApplicationSettings::Apply() const {
-    if (!isInit) SDL_DisableScreenSaver();
+    if (isInit) return;
+    App::frameRate = targetFrameRate;
+    SDL_DisableScreenSaver();
 }

@@ -11,6 +11,9 @@ struct Features {
     inline static std::function<bool(const std::string& questId)> isQuestCleared = [](auto&) { return false; };
     inline static std::function<std::string()> firstReceivedQuest = [] { return ""; };
 
+    // The player only watches, or is led by the hand, so the back key does nothing.
+    inline static std::function<bool()> isTutorialPlaying = [] { return false; }, isCutscenePlaying = isTutorialPlaying;
+
     // Of the sound, from 0 to 1. Muting leaves the volume as it is.
     inline static std::function<void(float)> setBgmVolume = [](float) {}, setEffectVolume = [](float) {};
     inline static std::function<void(bool)> muteEffects = [](bool) {};

@@ -15,11 +15,6 @@ std::map<std::string, std::function<void(GameManager&)>>& KnownModules() {
     return modules;
 }
 
-void RegisterModules(GameManager& scene, const std::vector<std::string>& list) {
-    for (auto& name : list)
-        if (auto known = KnownModules().find(name); known != KnownModules().end()) known->second(scene);
-}
-
 std::vector<GameManager*> GameManager::GetAllGameManagers() {
     std::vector<GameManager*> all;
     for (auto& [name, manager] : *gameManagers)
@@ -53,19 +48,24 @@ void GameManager::Destroyed() {
     if ((*gameManagers)[gameName] == this) gameManagers->erase(gameName);
 }
 
-void GameManager::RegisterModules() { ::RegisterModules(*this, ModuleLists::everyScene); }
+void GameManager::RegisterModules() { RegisterList(ModuleLists::everyScene); }
+
+void GameManager::RegisterList(const std::vector<std::string>& names) {
+    for (auto& name : names)
+        if (auto known = KnownModules().find(name); known != KnownModules().end()) known->second(*this);
+}
 
 void GameManager::RegisterObject(IManagerModule* module, std::type_index type) {
     if (!module) return;
     if (dynamic_cast<Object*>(module))
-        modules[type].push_back({{}, true, module});
+        modules[type].push_back({[object = Ref(module)] { return object.Get(); }});
     else
-        modules[type].push_back({std::shared_ptr<IManagerModule>(module, [](auto) {}), false, {}});
+        modules[type].push_back({[module] { return module; }});
 }
 
 void GameManager::RegisterObject(std::unique_ptr<IManagerModule> module) {
     std::type_index type = typeid(*module);
-    modules[type].push_back({std::move(module), false, {}});
+    modules[type].push_back({[owned = std::shared_ptr(std::move(module))] { return owned.get(); }});
 }
 
 void GameManager::Load(std::vector<Module>& list) {

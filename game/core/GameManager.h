@@ -60,25 +60,24 @@ public:
 protected:
     // Those that take part in every scene. Others register theirs after them.
     virtual void RegisterModules();
+    // One of the ModuleLists. Names of modules that aren't built yet are passed over.
+    void RegisterList(const std::vector<std::string>& names);
+
     void Started() override;
     void Destroyed() override;
 
+    bool CanChangeScene() const;
     // Saves and syncs, then leaves for the scene. Its cover may stay until the scene lifts it (`SceneManager::isWait`).
     void SaveAndGo(const std::string& scene, bool isWait = false);
 
 private:
-    // Of a scene object it reads as none once that is gone.
     struct Module {
-        std::shared_ptr<IManagerModule> module;
-        bool isObject;
-        Ref<IManagerModule> object;
-        bool isLoaded = false; // before that it has nothing to save, whoever asks
-        IManagerModule* Get() const { return isObject ? object.Get() : module.get(); }
+        std::function<IManagerModule*()> Get; // none if it was a scene object that is gone
+        bool isLoaded = false;                // before that it has nothing to save, whoever asks
     };
     static void Load(std::vector<Module>& list);
 
     void Created() final;
-    bool CanChangeScene() const;
 
     OrderedMap<std::type_index, std::vector<Module>> modules;
     PriorityStepQueue scheduler{*this};
@@ -131,9 +130,6 @@ T* GameManager::GetObject() const {
     static void Register##Type(GameManager& scene)
 
 std::map<std::string, std::function<void(GameManager&)>>& KnownModules();
-
-// In the list's order. Names of modules that aren't built yet are passed over.
-void RegisterModules(GameManager& scene, const std::vector<std::string>& list);
 
 template <class T>
 void RegisterModule(GameManager& scene) {

@@ -4,10 +4,10 @@
 
 void InGameManagerBase::RegisterModules() {
     GameManager::RegisterModules();
-    ::RegisterModules(*this, ModuleLists::board);
+    RegisterList(ModuleLists::board);
 }
 
 void InGameManagerMain::RegisterModules() {
     InGameManagerBase::RegisterModules();
-    ::RegisterModules(*this, ModuleLists::mainBoard);
+    RegisterList(ModuleLists::mainBoard);
 }

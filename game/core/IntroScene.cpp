@@ -15,5 +15,5 @@ Routine IntroScene::StartUp() {
 
 void IntroGameManager::RegisterModules() {
     GameManager::RegisterModules();
-    ::RegisterModules(*this, ModuleLists::title);
+    RegisterList(ModuleLists::title);
 }

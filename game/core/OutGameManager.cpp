@@ -5,7 +5,7 @@
 
 void OutGameManager::RegisterModules() {
     GameManager::RegisterModules();
-    ::RegisterModules(*this, ModuleLists::town);
+    RegisterList(ModuleLists::town);
 }
 
 void OutGameManager::Started() {

@@ -25,6 +25,8 @@ public:
     }
 
     bool IsIdle() const { return steps.empty(); }
+    // What it is at, for those who look for what holds up a scene.
+    std::string RunningStep() const { return steps.empty() ? "none" : steps.front().name; }
 
 private:
     struct QueueStep {

@@ -22,7 +22,7 @@ public:
     // What a module's Load and Save need. Without a document the record becomes a fresh one. So it does if the document
     // can't be read; but then the document stays, and nothing is written over it.
     template <class T>
-    bool ReadRecord(const std::string& key, T& record);
+    void ReadRecord(const std::string& key, T& record);
     template <class T>
     void WriteRecord(const std::string& key, const T& record) {
         SetString(key, ToText(record));
@@ -69,16 +69,11 @@ private:
 };
 
 template <class T>
-bool SaveDataManager::ReadRecord(const std::string& key, T& record) {
+void SaveDataManager::ReadRecord(const std::string& key, T& record) {
     record = T();
-    auto text = GetString(key);
-    if (!text) return false;
     try {
-        record = FromText<T>(*text);
-        return true;
+        if (auto text = GetString(key)) record = FromText<T>(*text);
     } catch (const std::exception& error) {
-        record = T();
         KeepUnread(key, error.what());
-        return false;
     }
 }

@@ -22,15 +22,13 @@ void SecurePreferences::SetString(const std::string& key, const std::string& tex
 std::optional<std::string> SecurePreferences::GetString(const std::string& key) {
     if (!HasKey(key)) return {};
     auto& settings = AssetSingleton<SecurePreferencesSettings>::Instance();
-    auto& preferences = LocalPreferences::Instance();
-    std::string stored = preferences.GetString(Hashed(key));
-    auto bytes = FromBase64(stored);
+    auto bytes = FromBase64(LocalPreferences::Instance().GetString(Hashed(key)));
     auto text = bytes ? Decrypt(*bytes, settings.passPhrase, settings.vector) : std::nullopt;
-    if (text) return text;
-    LogError("The stored \"{}\" can't be decrypted; a copy stays in the preferences", key);
-    preferences.SetString(Hashed(key) + ".damaged", stored);
-    return {};
+    if (!text) KeepAside(key);
+    return text;
 }
+
+void SecurePreferences::KeepAside(const std::string& key) { LocalPreferences::Instance().KeepAside(Hashed(key)); }
 
 void SecurePreferences::Register(ISystemSaveData& data) {
     if (registered->emplace(typeid(data), &data).second) data.Load();

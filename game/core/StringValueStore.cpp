@@ -7,11 +7,9 @@ static const char* const storeKey = "StringValueDictionary";
 void StringValueStore::Init() {
     auto& preferences = LocalPreferences::Instance();
     if (!preferences.Has(storeKey)) return;
-    std::string text = preferences.GetString(storeKey);
-    if (auto read = TryFromText<std::map<std::string, std::string>>(text))
-        values = *read;
-    else
-        preferences.SetString(storeKey + std::string(".damaged"), text);
+    auto read = TryFromText<std::map<std::string, std::string>>(preferences.GetString(storeKey));
+    if (!read) preferences.KeepAside(storeKey);
+    values = read.value_or(values);
 }
 
 std::optional<std::string> StringValueStore::GetString(const std::string& key) {

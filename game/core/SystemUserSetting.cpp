@@ -14,8 +14,11 @@ void SystemUserSetting::Save() {
 
 void SystemUserSetting::Load() {
     data = {};
-    if (auto text = SecurePreferences::GetString(key))
-        if (auto read = TryFromText<SystemUserSettingData>(*text)) data = *read;
+    if (auto text = SecurePreferences::GetString(key)) {
+        auto read = TryFromText<SystemUserSettingData>(*text);
+        if (!read) SecurePreferences::KeepAside(key);
+        data = read.value_or(data);
+    }
     isLoaded = true;
     Features::setBgmVolume(data.bgm_vol);
     Features::setEffectVolume(data.effect_vol);

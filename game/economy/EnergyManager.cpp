@@ -3,6 +3,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/platform/SoundManager.h"
 
 MODULE(EnergyManager)
 
@@ -83,6 +84,7 @@ void EnergyManager::FlushInfinityTime() {
     infinity->StartWaiting(Instant::Now());
     SaveDataManager::Instance().SaveAll();
     RefreshInfinityTime();
+    SoundManager::PlayEffect(SoundId::EFFECT_infinite_energy);
 }
 
 bool EnergyManager::IsInfinityState() const {

@@ -1,7 +1,9 @@
 #include "game/economy/GoodsManager.h"
 
 #include "game/core/GameManager.h"
+#include "game/core/LocalizationManager.h"
 #include "game/core/SaveDataManager.h"
+#include "game/ui/UIManager.h"
 
 MODULE(GoodsManager)
 
@@ -20,6 +22,14 @@ static const bool givesStartingGoods = [] {
 static int CountIn(const std::map<UserGoodsKind, int>& counts, UserGoodsKind kind) {
     auto found = counts.find(kind);
     return found == counts.end() ? 0 : found->second;
+}
+
+static void ShowNotEnoughMessage(UserGoodsKind kind) {
+    static const std::map<UserGoodsKind, std::string> texts{{UserGoodsKind::Energy, "guide_message_no_energy"},
+                                                            {UserGoodsKind::Coin, "guide_message_no_coin"},
+                                                            {UserGoodsKind::Jewel, "guide_message_no_jewel"}};
+    if (auto text = texts.find(kind); text != texts.end() && UIManager::Instance())
+        UIManager::Instance()->ToastMessage(LocalizationManager::Instance().GetText(text->second));
 }
 
 int GoodsManager::GetGoods(UserGoodsKind kind) const { return CountIn(counts, kind); }
@@ -45,6 +55,7 @@ bool GoodsManager::UseGoods(UserGoodsKind kind, int amount) {
     int balance = GetGoods(kind);
     if (balance < amount) {
         notEnough[kind]();
+        ShowNotEnoughMessage(kind);
         return false;
     }
     SetGoods(kind, balance - amount);

@@ -1,6 +1,7 @@
 #include "game/economy/RewardIcons.h"
 
 #include "engine/ui/Button.h"
+#include "game/core/GoodsIconHelper.h"
 
 void UIRewardIcon::SetCountText(const std::string& text) {
     if (count) count->text = text;
@@ -37,11 +38,15 @@ void UIBlock::OnClick() {
         showInfo(blockID);
 }
 
-void UIGoods::SetItem(const RewardItem& item) {
-    SetGoods(ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None), item.count);
+static UserGoodsKind KindOf(const RewardItem& item) {
+    return ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None);
 }
 
+void UIGoods::SetItem(const RewardItem& item) { SetGoods(KindOf(item), item.count); }
+
 std::string UIGoods::PictureOf(UserGoodsKind kind) {
+    std::string icon = GoodsIconHelper::GetGoodsIcon(kind);
+    if (!icon.empty() || kind == UserGoodsKind::None) return icon;
     std::string name = NameOf(kind);
     std::ranges::transform(name, name.begin(), ::tolower);
     return "goods_" + name + "_m";
@@ -52,4 +57,12 @@ void UIGoods::SetGoods(UserGoodsKind kind, int amount) { SetIcon(PictureOf(kind)
 void UIGoods::SetIcon(const std::string& picture, int amount) {
     icon->SetPicture(picture);
     SetCountText(fmt::format("+{}", amount));
+}
+
+void UIEventGoods::SetItem(const RewardItem& item) { SetGoods(KindOf(item), item.count); }
+
+void UIEventGoods::SetGoods(UserGoodsKind kind, int amount) {
+    icon->SetPicture(GoodsIconHelper::GetRewardIcon(kind, amount));
+    if (smallIcon) smallIcon->SetPicture(GoodsIconHelper::GetGoodsIcon(kind));
+    SetCountText(std::to_string(amount));
 }

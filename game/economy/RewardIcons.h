@@ -2,6 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/core/TimeFormatter.h"
 #include "game/economy/RewardItem.h"
 
 // A small picture of something that can be won, and how much of it. The layouts that show rewards have one at their
@@ -52,6 +53,26 @@ public:
     void SetIcon(const std::string& picture, int count);
 
     static std::string PictureOf(UserGoodsKind kind);
+};
+
+// For events: a pile that grows with the amount.
+class UIEventGoods : public UIRewardIcon {
+    COMPONENT(UIEventGoods, UIRewardIcon, smallIcon)
+
+public:
+    void SetItem(const RewardItem& item) override;
+    void SetGoods(UserGoodsKind kind, int count);
+
+private:
+    Ref<Image> smallIcon;
+};
+
+class UIInfiniteEnergy : public UIRewardIcon {
+    COMPONENT(UIInfiniteEnergy, UIRewardIcon)
+
+public:
+    void SetItem(const RewardItem& item) override { SetInfiniteEnergy(item.count); }
+    void SetInfiniteEnergy(int seconds) { SetCountText(TimeFormatter::ToNonZeroText(seconds)); }
 };
 
 class UIHouse : public UIRewardIcon {

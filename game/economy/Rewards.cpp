@@ -21,12 +21,15 @@ void from_json(const Json& json, Rewards& rewards) {
     ReadMembers(json.is_string() ? Json::parse(json.get<std::string>()) : json, rewards.Lists());
 }
 
-void Rewards::Receive(bool, bool appendBlocks) {
+void Rewards::Receive(bool pauseDisplays, bool appendBlocks) {
     auto& box = RewardBlockBox::GetInstance("Main");
     for (auto& id : blockIDs) appendBlocks ? box.AddBlock(id) : box.InsertBlock(id);
 
     auto& store = GoodsManager::Instance();
-    for (auto& [kind, count] : goods) store.AddGoods(kind, count);
+    for (auto& [kind, count] : goods) {
+        if (pauseDisplays) pauseGoodsDisplay(kind);
+        store.AddGoods(kind, count);
+    }
 
     for (int seconds : infiniteEnergy) EnergyManager::Instance()->AddInfinityTime(seconds);
 

@@ -47,7 +47,7 @@ struct Rewards {
     // Gives everything but houses, animals and shop items, which the post box hands out. Goods displays can wait for
     // the flight that brings the goods there. Blocks come out of their box before all others if they are appended, else
     // last. Saving is left to the caller, together with the note that the reward is taken.
-    void Receive(bool pauseGoodsDisplay, bool appendBlocks);
+    void Receive(bool pauseDisplays, bool appendBlocks);
 
     // How many of each, in the order in which they first appear.
     using Counts = OrderedMap<std::string, int>;
@@ -57,6 +57,9 @@ struct Rewards {
 
     // Draws a stamp and adds it to the player's, unless he has it in full. The character stories answer.
     inline static std::function<StampDrawResult()> drawStamp = [] { return StampDrawResult(); };
+
+    // Stops the display of a kind, until the flight that brings the goods lets it count on. The HUD answers.
+    inline static std::function<void(UserGoodsKind kind)> pauseGoodsDisplay = [](auto) {};
 
     std::vector<RecordMember> Lists();
 };

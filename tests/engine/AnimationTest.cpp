@@ -9,10 +9,9 @@
 #include "engine/scene/Collider.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/World.h"
+#include "tests/HeardLog.h"
 
 #include <gmock/gmock.h>
-
-#include <fstream>
 
 using testing::ElementsAre;
 
@@ -70,7 +69,7 @@ TEST_F(AnimationTest, EveryEventComesOnceAndInOrder) {
         Playhead head(clip);
         std::vector<std::string> events;
         for (double seconds : frames)
-            for (const auto& event : head.Advance(seconds)) events.push_back(event);
+            for (const auto& event : head.AdvanceTo(head.time + seconds)) events.push_back(event);
         EXPECT_EQ(events, expected) << mode << " in " << frames.size() << " frames";
     }
 }
@@ -203,6 +202,30 @@ TEST_F(AnimationTest, TweensReachTheirEndOrEndWithTheirObject) {
     EXPECT_FALSE(ended);
 }
 
+struct Waiting {
+    static Routine Pop(SceneObject& object, AnimationPlayer& player) {
+        co_await Tween::Scale(object, 1.35f, 0.12f);
+        told.push_back("scaled");
+        co_await player.Play("Wait");
+        told.push_back("played");
+    }
+};
+
+TEST_F(AnimationTest, RoutinesWaitForTweensAndClips) {
+    AddClip("Wait", R"({"length": 0.5})");
+    auto& player = object.Add<AnimationPlayer>();
+    Frame(0.1);
+    player.StartRoutine(Waiting::Pop(object, player));
+    Frame(0.1);
+    EXPECT_TRUE(told.empty());
+    Frame(0.1);
+    Frame(0.1);
+    EXPECT_THAT(told, ElementsAre("scaled"));
+    Frame(0.5);
+    Frame(0.1);
+    EXPECT_THAT(told, ElementsAre("scaled", "played"));
+}
+
 TEST_F(AnimationTest, FliesThroughItsPoints) {
     Tween::Fly(object, {{1, 2}, {3, 0}}, 1).With(Ease::Linear);
     Frame(0);
@@ -216,20 +239,17 @@ TEST_F(AnimationTest, FliesThroughItsPoints) {
 class SkeletonTest : public AnimationTest {
 protected:
     SkeletonTest() {
-        Layouts::AddFolder(std::filesystem::temp_directory_path());
-        std::ofstream(std::filesystem::temp_directory_path() / "TestFigure.xml")
-            << R"(<object><object name="Arm"/></object>)";
+        Layouts::AddFolder(Content::Root().parent_path() / "tests/layouts");
         AddClip("Idle", R"({"keys": {"Arm turn": [[0, 10], [1, 10]]}, "events": [[1, "blink"]]})");
         AddClip("Wave", R"({"keys": {"Arm turn": [[0, 90], [0.5, 90]]}, "events": [[0.4, "hello"]]})");
         Library<Figure>::Add(
-            "Test",
-            FromText<Figure>(R"({"layout": "TestFigure", "mix": 0.2, "clips": {"wave": "Wave", "idle": "Idle"}})"));
+            "Test", FromText<Figure>(R"({"layout": "Figure", "mix": 0.2, "clips": {"wave": "Wave", "idle": "Idle"}})"));
         skeleton.SetFigure("Test");
         Listen(skeleton);
         skeleton.completed.Add([](const std::string& name) { told.push_back(name + "!"); });
         Frame(0.1);
     }
-    float Turn() { return object.Find("TestFigure/Arm")->turn; }
+    float Turn() { return object.Find("Figure/Arm")->turn; }
 
     Skeleton& skeleton = object.Add<Skeleton>();
 };
@@ -290,7 +310,8 @@ protected:
             "tracks": [
                 {"kind": "Test", "clips": [{"start": 0, "duration": 2, "value": 1}, {"start": 1, "duration": 2, "value": 3}]},
                 {"kind": "Move", "name": "Actor", "clips": [{"start": 1, "keys": {"position.x": [[0, 0], [1, 8]]}}]},
-                {"kind": "Active", "name": "Actor", "target": "Prop", "clips": [{"start": 0.5, "duration": 1}]}],
+                {"kind": "Move", "name": "Actor", "clips": [{"start": 0, "keys": {"turn": [[0, 90]]}}]},
+                {"kind": "Active", "name": "Prop", "clips": [{"start": 0.5, "duration": 1}]}],
             "events": [[1, "talk"], [2, "later"]]})"));
         line.cutscene = "Test";
         line.Bind("Actor", &actor);
@@ -347,6 +368,7 @@ TEST_F(TimeLineTest, AnEventFindsItsMomentAndMayPauseThere) {
     Frame(0.5);
     EXPECT_FLOAT_EQ(TestTrack::sum, 2) << "halfway between both clips";
     EXPECT_FLOAT_EQ(actor.position.x, 4);
+    EXPECT_EQ(actor.turn, 0) << "only the first track of a name is bound";
     EXPECT_FALSE(prop.Active());
     line.SetTime(line.Duration());
     line.Evaluate();
@@ -414,6 +436,22 @@ TEST_F(AnimationTest, ParticlesComeAndGoAtAnyFrameRate) {
         EXPECT_FALSE(particles.IsPlaying());
     }
     EXPECT_EQ(ends, 2);
+}
+
+TEST_F(AnimationTest, AllContentFits) {
+    HeardLog log;
+    for (const auto& name : Library<Clip>::Names("clips")) Clip::Find(name);
+    for (const auto& name : Library<ParticleEffect>::Names("particles")) ParticleEffect::Find(name);
+    for (const auto& name : Library<Cutscene>::Names("cutscenes")) Cutscene::Find(name);
+    for (const auto& name : Library<AnimatorStates>::Names("animators"))
+        for (const auto& [state, its] : AnimatorStates::Find(name))
+            if (!its.clip.empty()) Clip::Find(its.clip);
+    for (const auto& name : Library<Figure>::Names("figures")) {
+        auto& skeleton = object.AddChild(name).Add<Skeleton>();
+        skeleton.SetFigure(name);
+        for (const auto& [skin, pictures] : Figure::Find(name).skins) skeleton.SetSkin(skin);
+    }
+    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 } // namespace

@@ -4,8 +4,6 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
-
 using testing::HasSubstr;
 
 namespace {
@@ -31,14 +29,9 @@ public:
 
 class LayoutTest : public testing::Test {
 protected:
-    LayoutTest() {
-        std::filesystem::create_directories(folder);
-        Layouts::AddFolder(folder);
-    }
-    static void Write(const std::string& key, const std::string& xml) { std::ofstream(folder / (key + ".xml")) << xml; }
-
-    static std::string MessageOf(const std::string& key) {
+    static std::string MessageOf(const std::string& key, const std::string& xml) {
         try {
+            Layouts::Add(key, xml);
             Layouts::Create(key);
         } catch (const ContentError& error) {
             return error.what();
@@ -46,19 +39,17 @@ protected:
         return "no error";
     }
 
-    static inline const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / fmt::format("layouts{}", getpid());
     World world;
 };
 
 TEST_F(LayoutTest, BuildsOnOtherLayouts) {
-    Write("House", R"(
+    Layouts::Add("House", R"(
         <object size="100 80">
           <parameters age="7" label="none"/>
           <object name="Door" size="20 40"><Neighbour age="{age}"/></object>
           <object name="{label}"/>
         </object>)");
-    Write("Street", R"(
+    Layouts::Add("Street", R"(
         <object>
           <object name="First" use="House" at="10 0" label="Blue {0}"/>
           <object name="Second" use="House" age="9" size="50 50">
@@ -85,7 +76,7 @@ TEST_F(LayoutTest, BuildsOnOtherLayouts) {
 }
 
 TEST_F(LayoutTest, ReferencesAndActionsFindTheirWay) {
-    Write("Family", R"(
+    Layouts::Add("Family", R"(
         <object>
           <Neighbour friends="Anna, Houses/Ben" home="Houses"/>
           <object name="Houses">
@@ -118,15 +109,13 @@ TEST_F(LayoutTest, MistakesNameTheirPlaceAndWhatWouldFit) {
         {"<object name='{titel}'><parameters title=''/></object>", {"titel", "title"}},
         {"<object><object></object>", {":1:"}},
     };
-    Write("House", "<object/>");
+    Layouts::Add("House", "<object/>");
     for (size_t i = 0; i < cases.size(); ++i) {
         std::string key = fmt::format("Wrong{}", i);
-        Write(key, cases[i].first);
-        for (const auto& part : cases[i].second) EXPECT_THAT(MessageOf(key), HasSubstr(part));
+        for (const auto& part : cases[i].second) EXPECT_THAT(MessageOf(key, cases[i].first), HasSubstr(part));
     }
-    EXPECT_THAT(MessageOf("Wrong99"), HasSubstr("Wrong"));
+    EXPECT_THROW(Layouts::Create("Wrong99"), ContentError);
     EXPECT_EQ(world.root.ChildCount(), 0) << "nothing half-built stays behind";
-    std::filesystem::remove_all(folder);
 }
 
 } // namespace

@@ -6,8 +6,6 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
-
 // A screen of 720 × 1560 pixels on which a unit is a pixel; places are measured from its middle.
 class UiFixture : public testing::Test {
 protected:
@@ -20,15 +18,8 @@ protected:
 
     // Builds a layout from its text.
     SceneObject& Build(const std::string& xml) {
-        static const auto folder = std::filesystem::temp_directory_path() / fmt::format("ui{}", getpid());
-        static int number = 0;
-        std::filesystem::create_directories(folder);
-        Layouts::AddFolder(folder);
-        std::string key = fmt::format("Ui{}", ++number);
-        std::ofstream(folder / (key + ".xml")) << xml;
-        SceneObject& object = Layouts::Create(key, canvas);
-        std::filesystem::remove_all(folder);
-        return object;
+        Layouts::Add("Built", xml);
+        return Layouts::Create("Built", canvas);
     }
 
     void Frame(int count = 1) {

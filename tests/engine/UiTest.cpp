@@ -1,6 +1,8 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Groups.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/ScrollView.h"
 #include "tests/engine/UiFixture.h"
 
@@ -95,6 +97,42 @@ public:
     void Drag(Pointer&) override { log += "drag "; }
     void EndDrag(Pointer&) override { log += "end "; }
 };
+
+TEST_F(UiTest, SettingsTellWhatThePlayerDoes) {
+    SceneObject& panel = Build(R"(
+        <object anchor="fill">
+          <object name="Switch" use="Switch" at="0 200"/>
+          <object name="Slider" use="Slider" size="324 60"/>
+          <object name="Field" use="TextField" limit="5" at="0 -200"/>
+        </object>)");
+    std::string told;
+    auto& toggle = *panel.Find("Switch")->Get<Toggle>();
+    toggle.changed.Add([&](bool on) { told += on ? "on " : "off "; });
+    auto& slider = *panel.Find("Slider")->Get<Slider>();
+    slider.changed.Add([&](float value) { told += fmt::format("{:.1f} ", value); });
+    auto& field = *panel.Find("Field")->Get<InputField>();
+    field.done.Add([&] { told += field.Text(); });
+    toggle.SetOnQuietly(true);
+    slider.ForceValue(0.9f);
+    Frame();
+    EXPECT_EQ(told, "");
+    Tap({0, 200});
+    Press({-150, 0});
+    MoveTo({0, 0});
+    LetGo({0, 0});
+    EXPECT_EQ(std::exchange(told, ""), "off 0.0 0.5 ");
+
+    Input::AddText("nobody writes yet");
+    Tap({0, -200});
+    Input::AddText("Grüß");
+    Frame();
+    for (const char* key : {"Left", "Backspace"}) Input::Add(Input::Key{key, true});
+    Frame();
+    Input::AddText("ün花花");
+    Frame();
+    Tap({0, 500});
+    EXPECT_EQ(told, "Grünß") << "no longer than five characters";
+}
 
 TEST_F(UiTest, EventsGoToAllHandlersOfTheNearestObject) {
     SceneObject& panel = AddBox(*canvas, "panel", {}, {400, 400});
@@ -217,6 +255,16 @@ TEST_F(ScrollTest, DragsAcrossGoToTheOuterView) {
     Vec2 left = drag({-120, 0});
     EXPECT_GT(left.x, 0.1);
     EXPECT_FLOAT_EQ(left.y, up.y);
+
+    // A second finger doesn't keep the outer view from hearing of the first one's end.
+    Press({});
+    MoveTo({-20, 0});
+    EXPECT_TRUE(outer.Dragging());
+    Press({50, 0}, 1);
+    MoveTo({50, 30}, 1);
+    LetGo({50, 30}, 1);
+    LetGo({-20, 0});
+    EXPECT_FALSE(outer.Dragging() || inner.Dragging());
 }
 
 } // namespace

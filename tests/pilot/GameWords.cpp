@@ -1,5 +1,6 @@
 #include "tests/pilot/GameWords.h"
 
+#include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
@@ -17,9 +18,11 @@ static const Query queries[]{
     // None while the player can't see it yet.
     {"scene",
      [](Words&) {
-         auto manager = SceneManager::Instance();
-         return manager->IsSceneLoading() ? "none" : manager->CurrentScene();
+         bool isCovered = World::Current().root.FindActive("ScreenTransitionect");
+         return isCovered ? "none" : SceneManager::Instance()->CurrentScene();
      }},
+    // What holds up the scene in its queue of steps.
+    {"step", [](Words&) { return GameManager::GetManager()->Scheduler().RunningStep(); }},
     // What the next start would find.
     {"saved", [](Words& words) { return Preferences(Device::DataFolder()).GetString(Next<std::string>(words)); }},
 };

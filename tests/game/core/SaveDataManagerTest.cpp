@@ -136,7 +136,7 @@ TEST_F(SaveDataManagerTest, TheServersCopyReplacesWhatIsInUse) {
 // A child saves without pause and says which save it has finished; it is killed at any moment.
 TEST_F(SaveDataManagerTest, AKilledGameStartsWithItsLastSave) {
     int last = 100;
-    for (int round = 0; round < 120; ++round) {
+    for (int round = 0; round < 200; ++round) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
         pid_t child = fork();

@@ -38,17 +38,10 @@ public:
 class SceneManagerTest : public GameTest {
 protected:
     SceneManagerTest() {
-        Layouts::AddFolder(layouts);
-        std::filesystem::create_directories(layouts / "scenes");
-        Write("First", "<object><object name='a'><Lasting/></object><object name='b'><OfAScene/></object></object>");
-        Write("Broken", "<object><Nonsense/></object>");
-    }
-    void Write(const std::string& scene, const std::string& text) {
-        std::ofstream(layouts / "scenes" / (scene + ".xml")) << text;
+        Layouts::Add("scenes/First", "<object><object name='a'><Lasting/></object><object name='b'><OfAScene/></object></object>");
+        Layouts::Add("scenes/Broken", "<object><Nonsense/></object>");
     }
     static SceneManager& Scenes() { return *SceneManager::Instance(); }
-
-    std::filesystem::path layouts = folder / "layouts";
 };
 
 TEST_F(SceneManagerTest, TheGameLeadsFromTheTitleToTheTownToTheBoardAndBack) {

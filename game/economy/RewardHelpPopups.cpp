@@ -1,0 +1,56 @@
+#include "game/economy/RewardHelpPopups.h"
+
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/LocalizationManager.h"
+#include "game/economy/RewardIcons.h"
+
+UIPopupRewardHelp& UIPopupRewardHelp::SetTitleText(const std::string& text) {
+    SetTitle(text);
+    return *this;
+}
+
+UIPopupRewardHelp& UIPopupRewardHelp::SetDescText(const std::string& text) {
+    descText->text = text;
+    return *this;
+}
+
+UIPopupRewardHelp& UIPopupRewardHelp::SetRewards(const std::vector<Rewards>& rewards) {
+    for (auto& each : rewards) {
+        Rewards shown;
+        if (each.HasGoods())
+            shown.goods = each.goods;
+        else if (each.HasBlock())
+            shown.blockIDs = each.blockIDs;
+        else
+            shown.infiniteEnergy = each.infiniteEnergy;
+        for (auto& view : CreateRewardItemViews(GetRewardItems(shown, true), *rootTransform))
+            view.icon->Get<UIRewardIcon>()->SetActiveCountText(shown.HasGoods());
+    }
+    return *this;
+}
+
+void UIPopupCreateBlockHelp::Init(const std::string& blockID) {
+    auto& blocks = BlockInfoManager::Instance();
+    auto& texts = LocalizationManager::Instance();
+    auto info = blocks.GetBlockInfo(blockID);
+    if (!info) return Close();
+    SetTitle(texts.GetText("block_name_" + blockID));
+    if (auto creates = info->GetComponentInfo<CreateBlockInfo_Change>())
+        descText->text = texts.GetFormatText("lucky_box_desc", creates->createCount);
+    for (auto& id : blocks.GetCreateIndex().GetCreatableBlockIDs(blockID)) {
+        auto& icon = *Layouts::Create("UIBlock_GoodsCount", rootTransform).Get<UIBlock>();
+        icon.SetBlock(id);
+        auto product = blocks.GetBlockInfo(id);
+        bool showsPrice = product && std::ranges::count(showCountTextBlockIDs, id) > 0;
+        icon.SetActiveCountText(showsPrice);
+        if (auto sale = showsPrice ? product->FindComponentInfo<SaleBlockInfo>() : nullptr)
+            icon.SetCountText(fmt::format("<sprite name=Coin>{}", sale->price));
+    }
+}
+
+void UIPopupHouseInfo::SetHouseID(const std::string& id) {
+    auto& texts = LocalizationManager::Instance();
+    SetTitle(texts.GetText("house_name_" + id));
+    descText->text = texts.GetText("house_info_" + id);
+    icon->SetPicture(id);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/economy/Rewards.h"
+#include "game/ui/UIPopupBase.h"
+
+// What can be won somewhere. It gives nothing.
+class UIPopupRewardHelp : public UIPopupBase {
+    COMPONENT(UIPopupRewardHelp, UIPopupBase, descText, rootTransform)
+
+public:
+    UIPopupRewardHelp& SetTitleText(const std::string& text);
+    UIPopupRewardHelp& SetDescText(const std::string& text);
+    // Of each its goods, else its blocks, else its infinite energy.
+    UIPopupRewardHelp& SetRewards(const std::vector<Rewards>& rewards);
+
+private:
+    Ref<Label> descText;
+    Ref<SceneObject> rootTransform;
+};
+
+// What a lucky box can turn into.
+class UIPopupCreateBlockHelp : public UIPopupBase {
+    COMPONENT(UIPopupCreateBlockHelp, UIPopupBase, descText, rootTransform, showCountTextBlockIDs)
+
+public:
+    // Closes itself if there is no such block.
+    void Init(const std::string& blockID);
+
+private:
+    Ref<Label> descText;
+    Ref<SceneObject> rootTransform;
+    std::vector<std::string> showCountTextBlockIDs; // these show what they sell for
+};
+
+class UIPopupHouseInfo : public UIPopupBase {
+    COMPONENT(UIPopupHouseInfo, UIPopupBase, descText, icon)
+
+public:
+    void SetHouseID(const std::string& id);
+
+private:
+    Ref<Label> descText;
+    Ref<Image> icon;
+};

@@ -1,0 +1,45 @@
+#include "game/economy/UIPopupUserLevel.h"
+
+#include "game/core/LocalizationManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardItem.h"
+#include "game/economy/UserLevelManager.h"
+
+static int Exp() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Exp); }
+
+void UIPopupUserLevel::Initialization() {
+    GoodsManager::Instance().AddChangeListener(UserGoodsKind::Exp, this, [this](int, int) { Refresh(); });
+    Refresh();
+    expProgressbar->ForceValue(expProgressbar->Value());
+}
+
+void UIPopupUserLevel::Refresh() {
+    if (isBusy) return;
+    auto& levels = UserLevelManager::Instance();
+    auto& texts = LocalizationManager::Instance();
+    int exp = Exp();
+    bool isMax = levels.IsMaxLevel();
+    levelText->text = std::to_string(levels.Level());
+    infoText->text = texts.GetText(isMax ? "user_level_popup_info_maxlevel" : "user_level_popup_info");
+    expText->text = fmt::format("{}/{}", levels.GetLevelExp(exp), isMax ? 0 : levels.GetLevelExpSpan());
+    expProgressbar->SetValue(isMax ? 1 : levels.GetExpRatio(exp));
+    levelUpButton->SetButtonEnabled(levels.CanLevelUp(exp));
+    while (rewardsRoot->ChildCount() > 0) rewardsRoot->Child(0)->Destroy();
+    CreateRewardItemViews(GetRewardItems(levels.GetLevelRewards(), true), *rewardsRoot);
+}
+
+void UIPopupUserLevel::TryLevelUp() {
+    if (isBusy) return;
+    auto rewards = UserLevelManager::Instance().LevelUp(Exp());
+    if (!rewards) return;
+    isBusy = true;
+    if (levelUpEffect) levelUpEffect->Restart();
+    StartRoutine(GoOnAfter(showReceipt(*rewards)));
+}
+
+Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
+    co_await WaitForPopupClose(receipt);
+    isBusy = false;
+    expProgressbar->ForceValue(0);
+    Refresh();
+}

@@ -1,0 +1,126 @@
+#include "game/ui/UIManager.h"
+
+#include "engine/app/App.h"
+#include "game/core/Features.h"
+#include "game/core/InGameManager.h"
+#include "game/core/LocalizationManager.h"
+#include "game/core/OutGameManager.h"
+#include "game/core/SceneManager.h"
+#include "game/ui/AddressableInstantiator.h"
+
+static std::string Text(const char* key) { return LocalizationManager::Instance().GetText(key); }
+
+void UIManager::InstanceCreated() {
+    DragEnable(true); // whatever the scene before has left
+    controls.Enable();
+    controls.ui.cancel.performed.Add(this, [this](Vec2) { OnBackKey(); });
+    Button::anyClick.Add(this, [](Button& button) {
+        auto controller = button.object->Get<UIButtonController>();
+        if (!controller || controller->isClickSoundPlay) SoundManager::PlayEffect(SoundId::EFFECT_button);
+    });
+}
+
+void UIManager::Destroyed() {
+    isDestroyed = true;
+    controls.Disable();
+    Button::anyClick.Remove(this);
+    DragEnable(true);
+}
+
+UIPopupBase* UIManager::MakePopup(const std::string& key, const ComponentType& type) {
+    if (isDestroyed) return nullptr;
+    SceneObject* made = AddressableInstantiator::Instantiate("popups/" + key, popupRoot);
+    if (!made) return nullptr;
+    if (auto popup = made->Get<UIPopupBase>(); popup && popup->Type().Is(type)) return popup;
+    LogError("The popup {} has no <{}> at its root", key, type.name);
+    made->DestroyNow();
+    return nullptr;
+}
+
+void UIManager::AddPopup(UIPopupBase& popup) {
+    popups.push_back(&popup);
+    popup.destroyEvent.Add(this, &UIManager::OnPopupDestroyed);
+    addPopupEvent();
+    if (popups.size() == 1) enablePopupEvent();
+    popup.Initialization();
+}
+
+void UIManager::OnPopupDestroyed(UIPopupBase& popup) {
+    std::erase_if(popups, [&](auto& open) { return open.Get() == &popup; });
+    removePopupEvent();
+    if (IsOpenPopup()) return;
+    disablePopupEvent();
+    openPopupCloseEvent(false);
+}
+
+void UIManager::ClosePopup() {
+    if (auto popup = GetTopPopup()) popup->Close();
+}
+
+void UIManager::ClosePopupAll() {
+    for (auto& popup : std::vector(popups))
+        if (popup) popup->Close();
+}
+
+void UIManager::OnBackKey() {
+    if (!canCancel || SceneManager::Instance()->IsSceneLoading() || Features::isTutorialPlaying()) return;
+    if (IsOpenPopup()) return ClosePopup();
+    if (auto board = GameManager::GetManager<InGameManagerBase>())
+        board->GoOutGame();
+    else if (GameManager::GetManager<OutGameManager>() && !Features::isCutscenePlaying())
+        Ask(Text("exit_game"), "ok", [] { App::Current().Quit(); });
+}
+
+void UIManager::ShowMessage(const std::string& text, std::function<void()> onClose) {
+    OpenPopup<UIPopupSystem>([&](UIPopupSystem& box) {
+        box.SetTitle(Text("noti")).SetInfo(text).SetCloseButton(true, "confirm");
+        if (onClose) box.destroyEvent.Add([onClose](UIPopupBase&) { onClose(); });
+    });
+}
+
+void UIManager::Ask(const std::string& text, const std::string& okKey, std::function<void()> onOk) {
+    OpenPopup<UIPopupSystem>([&](UIPopupSystem& box) {
+        box.SetTitle(Text("noti")).SetInfo(text).SetCloseButton(true, "no").SetOKButton(true, okKey);
+        box.SetOnClickOkButton([&box, onOk] {
+            box.Close();
+            onOk();
+        });
+    });
+}
+
+void UIManager::ToastMessage(const std::string& text, ToastPosition position, float offsetY) {
+    toasts.push({text, position, offsetY});
+    if (toasts.size() == 1) ShowNextToast();
+}
+
+void UIManager::ShowNextToast() {
+    // Those that can't be shown don't hold up the others.
+    for (bool isShown = false; !isShown && !toasts.empty();) {
+        OpenPopup<UIPopupToast>([&](UIPopupToast& toast) {
+            isShown = true;
+            toast.destroyEvent.Add(this, [this](UIPopupBase&) {
+                toasts.pop();
+                ShowNextToast();
+            });
+            toast.On(toasts.front().text, toasts.front().position, toasts.front().offsetY);
+        });
+        if (!isShown) toasts.pop();
+    }
+}
+
+void UIManager::SetProgressOn(bool on) {
+    if (on == ProgressOn()) return;
+    if (on) {
+        progressPopup = OpenPopup<UIPopupProgress>({}, SoundId::NONE);
+    } else {
+        progressPopup->SetCloseBan(false);
+        progressPopup->Close();
+    }
+    DragEnable(!ProgressOn());
+}
+
+void UIManager::SetProgressAlpha(float alpha) {
+    if (progressPopup) progressPopup->SetAlpha(alpha);
+}
+
+void UIManager::DragEnable(bool enable) { UiEvents::dragThreshold = enable ? 10 : std::numeric_limits<float>::max(); }

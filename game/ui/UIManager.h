@@ -1,0 +1,110 @@
+#pragma once
+
+#include "game/core/MainControls.h"
+#include "game/core/Singleton.h"
+#include "game/platform/SoundManager.h"
+#include "game/ui/UIPopupProgress.h"
+#include "game/ui/UIPopupSystem.h"
+#include "game/ui/UIPopupToast.h"
+
+#include <queue>
+
+// The UI of a scene: it opens and closes popups, hears the back key and holds back input while the player must wait.
+// It stands in the layout "UIManager" and ends with its scene.
+class UIManager : public ComponentSingleton<UIManager> {
+    COMPONENT(UIManager, ComponentSingleton<UIManager>, popupRoot)
+
+public:
+    // From the layout popups/KEY, by itself the class's name. `onOpen` fills it before it is seen. There is none if the
+    // layout is wrong or the scene is ending.
+    template <class T>
+    T* OpenPopup(const std::string& key, std::function<void(T&)> onOpen = {},
+                 SoundId sound = SoundId::EFFECT_popup_open);
+    template <class T>
+    T* OpenPopup(std::function<void(T&)> onOpen = {}, SoundId sound = SoundId::EFFECT_popup_open) {
+        return OpenPopup<T>(std::string(T::StaticType().name), std::move(onOpen), sound);
+    }
+
+    // The first open one that is a `T`, which may be an interface, and has the name if one is given.
+    template <class T>
+    T* FindPopup(const std::string& name = "") const;
+    template <class T>
+    void ClosePopup() {
+        if (T* popup = FindPopup<T>()) popup->Close();
+    }
+    void ClosePopup(); // the top one
+    void ClosePopupAll();
+    UIPopupBase* GetTopPopup() const { return popups.empty() ? nullptr : popups.back().Get(); }
+    // Toasts and the progress overlay are popups too.
+    bool IsOpenPopup() const { return !popups.empty(); }
+
+    Event<> addPopupEvent, removePopupEvent;     // of each
+    Event<> enablePopupEvent, disablePopupEvent; // the first one came, the last one has gone
+    Event<bool> openPopupCloseEvent;             // the same two, once the popup is filled
+
+    // A message with a way to close it. `onClose` runs however it goes.
+    void ShowMessage(const std::string& text, std::function<void()> onClose = {});
+    // Closing it repeats the request, as a rule.
+    void OpenNetworkErrorPopup(const std::string& text, std::function<void()> onClose) {
+        ShowMessage(text, std::move(onClose));
+    }
+    // A question with a way out. OK closes it and then does what was asked.
+    void Ask(const std::string& text, const std::string& okKey, std::function<void()> onOk);
+    // One after the other.
+    void ToastMessage(const std::string& text, ToastPosition position = ToastPosition::BOT, float offsetY = 0);
+
+    // An overlay that lets nothing through, while something is under way. It isn't counted.
+    bool ProgressOn() const { return progressPopup; }
+    void SetProgressOn(bool on);
+    void SetProgressAlpha(float alpha);
+
+    bool canCancel = true; // by the back key
+    void DragEnable(bool enable);
+    static bool IsPointerOverUIObject(Vec2 screen) { return UiEvents::IsPointerOverUi(screen); }
+    SceneObject* PopupRoot() const { return popupRoot; }
+
+private:
+    bool KeepAcrossScenes() const override { return false; }
+    void InstanceCreated() override;
+    void Destroyed() override;
+
+    UIPopupBase* MakePopup(const std::string& key, const ComponentType& type);
+    void AddPopup(UIPopupBase& popup);
+    void OnPopupDestroyed(UIPopupBase& popup);
+    void OnBackKey();
+    void AskToQuit();
+    void ShowNextToast();
+
+    Ref<SceneObject> popupRoot;
+    std::vector<Ref<UIPopupBase>> popups; // the top one last
+    bool isDestroyed = false;
+    MainControls controls;
+    Ref<UIPopupProgress> progressPopup;
+
+    struct ToastRequest {
+        std::string text;
+        ToastPosition position;
+        float offsetY;
+    };
+    std::queue<ToastRequest> toasts; // the first one is being shown
+};
+
+template <class T>
+T* UIManager::OpenPopup(const std::string& key, std::function<void(T&)> onOpen, SoundId sound) {
+    auto popup = dynamic_cast<T*>(MakePopup(key, T::StaticType()));
+    if (!popup) return nullptr;
+    AddPopup(*popup);
+    if (onOpen) onOpen(*popup);
+    SoundManager::PlayEffect(sound);
+    // It may have closed itself again.
+    if (popups.size() == 1) openPopupCloseEvent(true);
+    return popup;
+}
+
+template <class T>
+T* UIManager::FindPopup(const std::string& name) const {
+    for (auto& popup : popups)
+        if (auto found = dynamic_cast<T*>(popup.Get()); found && (name.empty() || popup->object->name == name))
+            return found;
+    return nullptr;
+}

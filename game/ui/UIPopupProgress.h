@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/ui/Box.h"
+#include "game/ui/UIPopupBase.h"
+
+// Covers everything while the game waits for something. Only UIManager opens and closes it.
+class UIPopupProgress : public UIPopupBase {
+    COMPONENT(UIPopupProgress, UIPopupBase, bg)
+
+public:
+    float Alpha() const { return bg->color.a; }
+    void SetAlpha(float alpha) { bg->color.a = alpha; }
+
+private:
+    void Initialization() override {
+        SetCloseBan(true);
+        SetCloseSoundEffect(SoundId::NONE);
+    }
+
+    Ref<Box> bg;
+};

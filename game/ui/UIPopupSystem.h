@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/ui/UIButtonController.h"
+#include "game/ui/UIPopupBase.h"
+
+// The message box. UIManager has short ways to the usual ones.
+class UIPopupSystem : public UIPopupBase {
+    COMPONENT(UIPopupSystem, UIPopupBase, info, extraDescText, closeButton, okButton, buttonRoot, bgButton)
+
+public:
+    UIPopupSystem& SetTitle(const std::string& text);
+    UIPopupSystem& SetInfo(const std::string& text);
+    // Smaller, below it.
+    UIPopupSystem& SetExtraDescText(const std::string& text);
+    UIPopupSystem& SetActiveExtraDescText(bool active);
+
+    // With the text of a key.
+    UIPopupSystem& SetCloseButton(bool show, const std::string& key = "");
+    UIPopupSystem& SetOKButton(bool show, const std::string& key = "");
+    UIPopupSystem& SetOKButtonText(const std::string& text);
+    // The OK button doesn't close the box by itself.
+    UIPopupSystem& SetOnClickOkButton(std::function<void()> action);
+    UIPopupSystem& SetOnClickCloseButton(std::function<void()> action);
+    // More buttons, in their order.
+    UIPopupSystem& SetButton(const std::vector<SceneObject*>& buttons);
+    SceneObject* ButtonRoot() const { return buttonRoot; }
+
+    // Whether a touch beside the box closes it.
+    UIPopupSystem& SetEnableBGTouch(bool enable);
+
+private:
+    void Initialization() override;
+
+    Ref<Label> info, extraDescText;
+    Ref<UIButtonController> closeButton, okButton;
+    Ref<SceneObject> buttonRoot;
+    Ref<Button> bgButton;
+};

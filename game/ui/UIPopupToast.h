@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/Groups.h"
+#include "game/ui/UIPopupBase.h"
+
+enum class ToastPosition { TOP, MID, BOT };
+
+// A short notice that goes by itself. The player can play on meanwhile.
+class UIPopupToast : public UIPopupBase {
+    COMPONENT(UIPopupToast, UIPopupBase, root, message, group, maximalWidth, alphaDuration, waitTime)
+
+public:
+    void On(const std::string& text, ToastPosition position, float offsetY);
+    void ForceClose();
+
+private:
+    Routine Show();
+    void Finish();
+
+    Ref<SceneObject> root;
+    Ref<Label> message;
+    Ref<CanvasGroup> group;
+    float maximalWidth = 560;
+    float alphaDuration = 0.25f, waitTime = 2; // seconds
+    RoutineHandle showing;
+};

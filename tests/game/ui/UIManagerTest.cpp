@@ -1,0 +1,123 @@
+#include "engine/scene/Layout.h"
+#include "game/ui/UIManager.h"
+#include "tests/HeardLog.h"
+#include "tests/game/core/GameTest.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class UIManagerTest : public GameTest {
+protected:
+    UIManagerTest() {
+        Layouts::Create("UIManager");
+        Frames(0.1);
+    }
+    UIManager& Ui() { return *UIManager::Instance(); }
+    void PressBack() {
+        for (bool down : {true, false}) {
+            Input::Add(Input::Key{"Escape", down});
+            Frames(1 / 60.);
+        }
+    }
+
+    UiEvents events{*world};
+};
+
+TEST_F(UIManagerTest, TellsOfTheFirstPopupAndTheLast) {
+    std::vector<std::string> told;
+    auto tell = [&](const char* what) { return [&told, what] { told.push_back(what); }; };
+    Ui().addPopupEvent.Add(tell("add"));
+    Ui().enablePopupEvent.Add(tell("enable"));
+    Ui().removePopupEvent.Add(tell("remove"));
+    Ui().disablePopupEvent.Add(tell("disable"));
+    Ui().openPopupCloseEvent.Add([&](bool open) { told.push_back(open ? "open" : "closed"); });
+    auto first = Ui().OpenPopup<UIPopupSystem>([&](UIPopupSystem&) { told.push_back("filled"); });
+    auto second = Ui().OpenPopup<UIPopupSystem>();
+    EXPECT_EQ(Ui().GetTopPopup(), second);
+    first->Close();
+    second->Close();
+    EXPECT_TRUE(second->IsClosing());
+    Frames(0.5);
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    EXPECT_THAT(told, ElementsAre("add", "enable", "filled", "open", "add", "remove", "remove", "disable", "closed"));
+}
+
+TEST_F(UIManagerTest, ClosingIsBannedUntilEveryBanIsLifted) {
+    auto popup = Ui().OpenPopup<UIPopupSystem>();
+    popup->SetCloseBan(true);
+    popup->SetCloseBan(true);
+    popup->SetCloseBan(false);
+    PressBack();
+    EXPECT_FALSE(popup->IsClosing());
+    popup->SetCloseBan(false);
+    PressBack();
+    EXPECT_TRUE(popup->IsClosing());
+}
+
+// A popup may go while it is being opened, and take others with it.
+TEST_F(UIManagerTest, PopupsMayEndThemselvesAtAnyMoment) {
+    Ui().OpenPopup<UIPopupSystem>([](UIPopupSystem& popup) { popup.object->DestroyNow(); });
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    for (int i = 0; i < 3; ++i)
+        Ui().OpenPopup<UIPopupSystem>([&](UIPopupSystem& popup) {
+            popup.destroyEvent.Add([](UIPopupBase&) {
+                if (auto other = UIManager::Instance()->GetTopPopup()) other->object->DestroyNow();
+            });
+        });
+    Ui().ClosePopupAll();
+    Frames(0.5);
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    Ui().ClosePopup();
+}
+
+TEST_F(UIManagerTest, APopupWithoutLayoutIsLoggedAndLeftOut) {
+    HeardLog log;
+    EXPECT_FALSE(Ui().OpenPopup<UIPopupSystem>("UIPopupNobodyKnows"));
+    EXPECT_FALSE(Ui().OpenPopup<UIPopupToast>("UIPopupSystem"));
+    EXPECT_EQ(log.errors.size(), 2u);
+    EXPECT_FALSE(Ui().IsOpenPopup());
+}
+
+TEST_F(UIManagerTest, ToastsComeOneAfterTheOther) {
+    std::vector<std::string> shown;
+    Ui().addPopupEvent.Add([&] { shown.push_back("toast"); });
+    for (const char* text : {"one", "two", "three"}) Ui().ToastMessage(text);
+    for (const char* text : {"one", "two", "three"}) {
+        Frames(0.5);
+        EXPECT_EQ(Ui().FindPopup<UIPopupToast>()->object->GetBelow<Label>()->text, text);
+        PressBack();
+        Frames(2.05);
+    }
+    Frames(0.1);
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    EXPECT_EQ(shown.size(), 3u);
+}
+
+TEST_F(UIManagerTest, TheProgressOverlayHoldsBackAllInput) {
+    Ui().SetProgressOn(true);
+    Ui().SetProgressOn(true);
+    Ui().SetProgressAlpha(0);
+    PressBack();
+    EXPECT_TRUE(Ui().ProgressOn());
+    EXPECT_GT(UiEvents::dragThreshold, 1e9f);
+    Ui().SetProgressOn(false);
+    Ui().SetProgressOn(false);
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    EXPECT_EQ(UiEvents::dragThreshold, 10);
+    // Nor does it outlive its scene.
+    Ui().SetProgressOn(true);
+    Ui().object->DestroyNow();
+    EXPECT_EQ(UiEvents::dragThreshold, 10);
+}
+
+TEST_F(UIManagerTest, AMessageTellsOnceItHasGone) {
+    int closed = 0;
+    Ui().ShowMessage("The server is asleep.", [&] { ++closed; });
+    PressBack();
+    EXPECT_EQ(closed, 0);
+    Frames(0.5);
+    EXPECT_EQ(closed, 1);
+}
+
+} // namespace
