@@ -6,13 +6,6 @@ static UIManager& Ui() {
     throw PlayError("the scene has no UIManager");
 }
 
-static std::string Rest(Words& words) {
-    std::string rest;
-    std::getline(words >> std::ws, rest);
-    words.clear(std::ios::eofbit);
-    return rest;
-}
-
 static const Query popup("popup", [](Words&) {
     auto top = Ui().GetTopPopup();
     return top ? top->object->name : "none";

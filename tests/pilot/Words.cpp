@@ -11,13 +11,6 @@ using Phase = Input::Touch::Phase;
 
 namespace {
 
-std::string Rest(Words& words) {
-    std::string rest;
-    std::getline(words >> std::ws, rest);
-    words.clear(std::ios::eofbit);
-    return rest;
-}
-
 // Points are counted in the pixels of a picture, from its upper left corner.
 Vec2 Flipped(Vec2 point) { return {point.x, Screen::size.y - point.y}; }
 

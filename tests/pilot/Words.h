@@ -26,6 +26,13 @@ Value Next(Words& words) {
     throw PlayError("something is missing, or isn't a number");
 }
 
+inline std::string Rest(Words& words) {
+    std::string rest;
+    std::getline(words >> std::ws, rest);
+    words.clear(std::ios::eofbit);
+    return rest;
+}
+
 // A word of the language in which plays are written. Features add those that their plays need, in a file beside this
 // one:
 //
