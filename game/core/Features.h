@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/base/Log.h"
+
 #include <functional>
+#include <map>
 #include <string>
 
 // What the core asks of features that are built on it. Each puts its own answer in place beside its class:
@@ -17,4 +20,14 @@ struct Features {
     // Of the sound, from 0 to 1. Muting leaves the volume as it is.
     inline static std::function<void(float)> setBgmVolume = [](float) {}, setEffectVolume = [](float) {};
     inline static std::function<void(bool)> muteEffects = [](bool) {};
+    inline static std::function<void(const std::string& effect)> playEffect = [](auto&) {};
+    // A light tap that the player's hand feels.
+    inline static std::function<void()> lightImpact = [] {};
+
+    // For those who make the game: what the player did, and what went wrong, with details.
+    using Parameters = std::map<std::string, std::string>;
+    inline static std::function<void(const std::string& event, const std::string& action, const Parameters&)>
+        sendEventAction = [](auto&, auto&, auto&) {};
+    inline static std::function<void(const std::string& message, const std::string& detail)> systemErrorLog =
+        [](auto& message, auto& detail) { LogError("{}\n{}", message, detail); };
 };

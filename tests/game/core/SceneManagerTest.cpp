@@ -121,7 +121,7 @@ TEST_F(SceneManagerTest, TheCoverStaysUntilTheSceneIsReady) {
 TEST_F(SceneManagerTest, ScenesMayStandSideBySide) {
     Scenes().SceneLoad("First");
     Frames(1);
-    Write("Second", "<object/>");
+    Layouts::Add("scenes/Second", "<object/>");
     for (int i = 0; i < 2; ++i) {
         Scenes().SceneLoad("Second", SceneLoadMode::Additive);
         Frames(1);

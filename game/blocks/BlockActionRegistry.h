@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <vector>
+
+// Which component hears of an action first. Among equals it is the older one.
+enum class ActionPriority { FirstOfAll = 0, Default = 1000, LaterOfAll = 2000 };
+
+class BlockComponentBase;
+
+// The components of one block, in the order in which they act.
+class BlockActionRegistry {
+public:
+    // False if the block has one of the same family already: a block is one producer, one item and so on.
+    bool Register(BlockComponentBase& component);
+    void Unregister(BlockComponentBase& component) { std::erase(components, &component); }
+
+    bool HasComponentType(const ComponentType& type) const;
+
+    // Hands every component that implements the interface to the action. They may come and go meanwhile.
+    template <class Interface, class Action>
+    void Dispatch(Action action) const {
+        std::vector<Ref<Interface>> handlers;
+        for (BlockComponentBase* component : components)
+            if (auto handler = dynamic_cast<Interface*>(component)) handlers.push_back(handler);
+        for (auto& handler : handlers)
+            if (handler) action(*handler);
+    }
+
+private:
+    std::vector<BlockComponentBase*> components;
+};

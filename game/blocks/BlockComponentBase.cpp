@@ -1,0 +1,48 @@
+#include "game/blocks/BlockComponentBase.h"
+
+static const ComponentType& Family(const ComponentType& type) {
+    return type.base == &BlockComponentBase::StaticType() ? type : Family(*type.base);
+}
+
+bool BlockActionRegistry::Register(BlockComponentBase& component) {
+    if (HasComponentType(Family(component.Type()))) return false;
+    auto after = std::ranges::upper_bound(components, component.Priority(), {}, &BlockComponentBase::Priority);
+    components.insert(after, &component);
+    return true;
+}
+
+bool BlockActionRegistry::HasComponentType(const ComponentType& type) const {
+    return std::ranges::any_of(components, [&](auto component) { return component->Type().Is(type); });
+}
+
+void BlockComponentBase::Created() {
+    block = object->Get<Block>();
+    accepted = block->SubscriptionManager().Register(*this);
+    if (!accepted) return DestroyNow();
+    if (InitTiming() == ComponentInitTiming::Created) InitializeOnce();
+}
+
+void BlockComponentBase::Started() { InitializeOnce(); }
+
+void BlockComponentBase::InitializeOnce() {
+    if (!std::exchange(initialized, true)) Initialize();
+}
+
+void BlockComponentBase::Destroyed() {
+    if (!accepted) return;
+    block->SubscriptionManager().Unregister(*this);
+    if (initialized) Deinitialize();
+    // The states of a block that goes as a whole concern nobody any more.
+    if (!block->IsGone())
+        for (auto& [state, by] : raised) state->Subtract(by);
+}
+
+void BlockComponentBase::Raise(BlockState& state, int by) {
+    raised[&state] += by;
+    state.Add(by);
+}
+
+void BlockComponentBase::RefreshInspector() const {
+    if (auto inspector = BoardScene::inspector.Get(); inspector && inspector->IsConnectBlock(*block))
+        inspector->Refresh();
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/blocks/Block.h"
+#include "game/blocks/BlockActions.h"
+#include "game/blocks/BoardScene.h"
+
+// What blocks do lies in their components. One implements the interfaces of BlockActions.h for what it takes part in,
+// and allows or forbids other things to its block through the block's states.
+class BlockComponentBase : public Component {
+    COMPONENT(BlockComponentBase, Component)
+
+public:
+    virtual ActionPriority Priority() const { return ActionPriority::Default; }
+    Block& GetBlock() const { return *block; }
+
+protected:
+    // Most begin with the block's first frame, when it has its place and what was saved of it. Some are needed earlier.
+    enum class ComponentInitTiming { Created, FirstFrame };
+    virtual ComponentInitTiming InitTiming() const { return ComponentInitTiming::FirstFrame; }
+    virtual void Initialize() {}
+    virtual void Deinitialize() {}
+
+    // Both last until the component ends.
+    void Raise(BlockState& state, int by = 1);
+    void Lower(BlockState& state, int by = 1) { Raise(state, -by); }
+
+    // After a change that the inspector shows.
+    void RefreshInspector() const;
+
+    void Created() final;
+    void Started() final;
+    void Destroyed() final;
+
+    Block* block = nullptr; // on the same object
+
+private:
+    void InitializeOnce();
+
+    OrderedMap<BlockState*, int> raised;
+    bool accepted = false, initialized = false;
+};

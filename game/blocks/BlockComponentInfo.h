@@ -1,0 +1,200 @@
+#pragma once
+
+#include "engine/base/Content.h"
+#include "game/economy/UserGoodsKind.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+// What the block table says of one thing that a kind of block can do. Each of these records is a sheet of the table,
+// and adds one component to the block. Their fields are named as in the table.
+struct BlockComponentInfo {
+    virtual ~BlockComponentInfo() = default;
+
+    std::string_view component; // the class of the one that it adds
+
+    // Reads a record of the class that its "$type" names.
+    static std::shared_ptr<const BlockComponentInfo> Read(const Json& json);
+    static bool IsClass(const std::string& name);
+};
+
+// What stands in the table as JSON inside a text.
+template <class T>
+struct JsonText {
+    T value;
+    const T& operator*() const { return value; }
+    const T* operator->() const { return &value; }
+};
+template <class T>
+void from_json(const Json& json, JsonText<T>& text) {
+    text.value = FromText<T>(json.get<std::string>());
+}
+template <class T>
+void to_json(Json& json, const JsonText<T>& text) {
+    json = ToText(text.value);
+}
+
+struct MergeBlockInfo : BlockComponentInfo {
+    RECORD(MergeBlockInfo, nextBlockID, effectName)
+    std::string nextBlockID, effectName;
+};
+
+struct SaleBlockInfo : BlockComponentInfo {
+    RECORD(SaleBlockInfo, price, openQuestID)
+    int price = 0;
+    std::string openQuestID; // it can be sold once this quest is cleared
+};
+struct ItemSaleBlockInfo : SaleBlockInfo {
+    EXTENDED_RECORD(ItemSaleBlockInfo, SaleBlockInfo)
+};
+
+struct GoodsBlockInfo : BlockComponentInfo {
+    RECORD(GoodsBlockInfo, goodsType, count)
+    UserGoodsKind goodsType = UserGoodsKind::None;
+    int count = 0;
+};
+
+// How a producer works: by itself, or by taps that cost as much energy as the number says.
+ENUM(CreateType, None, Auto, Tab_0 = 10, Tab_1, Tab_2, Tab_3, Tab_4, Tab_5)
+inline bool IsTab(CreateType type) { return type >= CreateType::Tab_0; }
+
+// What covers a block.
+ENUM(DecoType, None, Hindrance, Seal, Gift)
+
+struct CreateInfo {
+    RECORD(CreateInfo, blockID, decoType)
+    std::string blockID;
+    DecoType decoType = DecoType::None;
+};
+
+// What a producer makes. Each entry counts several times, which makes it more likely.
+struct CreateInfoList {
+    struct Entry {
+        RECORD(Entry, createInfo, count)
+        CreateInfo createInfo;
+        int count = 0;
+    };
+    RECORD(CreateInfoList, createInfoCounts)
+    std::vector<Entry> createInfoCounts;
+
+    int Count() const;
+    const CreateInfo* At(int index) const; // none beyond the end
+};
+
+struct CreateBlockInfo : BlockComponentInfo {
+    RECORD(CreateBlockInfo, createType, createCount, jsonCreateBlockInfos)
+    CreateType createType = CreateType::None;
+    int createCount = 0; // until it is used up
+    JsonText<CreateInfoList> jsonCreateBlockInfos;
+
+protected:
+    CreateBlockInfo() = default;
+};
+struct CreateBlockInfo_Delete : CreateBlockInfo {
+    EXTENDED_RECORD(CreateBlockInfo_Delete, CreateBlockInfo)
+};
+struct CreateBlockInfo_Recharge : CreateBlockInfo {
+    EXTENDED_RECORD(CreateBlockInfo_Recharge, CreateBlockInfo, rechargeTime, pricePerMinute, autoChargeTime,
+                    autoChargeCount)
+    int rechargeTime = 0;                               // in seconds, from used up to full
+    float pricePerMinute = 9999;                        // in jewels
+    std::optional<int> autoChargeTime, autoChargeCount; // it wins back single uses only with both
+};
+struct CreateBlockInfo_CountRecharge : CreateBlockInfo_Recharge {
+    EXTENDED_RECORD(CreateBlockInfo_CountRecharge, CreateBlockInfo_Recharge, lifeCount, changeBlockID)
+    int lifeCount = 0; // how often it recharges before it changes
+    std::string changeBlockID;
+};
+struct CreateBlockInfo_Change : CreateBlockInfo {
+    EXTENDED_RECORD(CreateBlockInfo_Change, CreateBlockInfo, changeBlockID)
+    std::string changeBlockID;
+};
+
+struct BoxBlockInfo : BlockComponentInfo {
+    RECORD(BoxBlockInfo, openTime, pricePerMinute, closeInspectorTextKey)
+    int openTime = 0;
+    float pricePerMinute = 0;
+    std::string closeInspectorTextKey;
+};
+
+struct CreateGiftInfo : BlockComponentInfo {
+    RECORD(CreateGiftInfo, percentage, createBlockID, deleteSecond, openJewel, isAD)
+    int percentage = 0; // of merges that make a gift
+    std::string createBlockID;
+    int deleteSecond = 0;
+    int openJewel = 0;
+    bool isAD = false;
+
+    bool IsAdOnly() const { return isAD && openJewel == 0; }
+};
+
+struct RepairableBlockInfo : BlockComponentInfo {
+    RECORD(RepairableBlockInfo, repairCost, changeBlockID)
+    int repairCost = 0;
+    std::string changeBlockID;
+};
+
+struct ItemBlockInfo : BlockComponentInfo {
+    RECORD(ItemBlockInfo, maxNestedCount)
+    int maxNestedCount = 1; // how many lie in one block
+
+protected:
+    ItemBlockInfo() = default;
+};
+struct LevelUpBlockInfo : ItemBlockInfo {
+    EXTENDED_RECORD(LevelUpBlockInfo, ItemBlockInfo)
+};
+struct LevelDownBlockInfo : ItemBlockInfo {
+    EXTENDED_RECORD(LevelDownBlockInfo, ItemBlockInfo)
+};
+struct InfiniteEnergyBlockInfo : ItemBlockInfo {
+    EXTENDED_RECORD(InfiniteEnergyBlockInfo, ItemBlockInfo, infiniteTime)
+    int infiniteTime = 0;
+};
+struct RepairToolBlockInfo : ItemBlockInfo {
+    EXTENDED_RECORD(RepairToolBlockInfo, ItemBlockInfo)
+};
+struct WaitTimeRemoverBlockInfo : ItemBlockInfo {
+    EXTENDED_RECORD(WaitTimeRemoverBlockInfo, ItemBlockInfo, defaultSeconds)
+    int defaultSeconds = 0;
+};
+struct UniversalMaterialBlockInfo : ItemBlockInfo {
+    EXTENDED_RECORD(UniversalMaterialBlockInfo, ItemBlockInfo)
+};
+
+struct TimeLockBlockInfo : BlockComponentInfo {
+    RECORD(TimeLockBlockInfo, unlockTime, pricePerMinute)
+    int unlockTime = 0;
+    float pricePerMinute = 0;
+};
+
+struct SelectBoxBlockInfo : BlockComponentInfo {
+    RECORD(SelectBoxBlockInfo, selectCount, rewardBlockIDsJson)
+    int selectCount = 0;
+    JsonText<std::vector<std::string>> rewardBlockIDsJson;
+};
+
+struct GamblePointBoxBlockInfo : BlockComponentInfo {
+    RECORD(GamblePointBoxBlockInfo)
+};
+
+struct ConditionLockBlockInfo : BlockComponentInfo {
+    RECORD(ConditionLockBlockInfo, firstConditionBlockID, firstConditionBlockCount, secondConditionBlockID,
+           secondConditionBlockCount, unlockTime, lockInspectorTextKey, pricePerMinute)
+    std::string firstConditionBlockID;
+    int firstConditionBlockCount = 0;
+    std::string secondConditionBlockID;
+    int secondConditionBlockCount = 0;
+    int unlockTime = 0;
+    std::string lockInspectorTextKey;
+    int pricePerMinute = 0;
+};
+
+struct ChangeByEnergyBlockInfo : BlockComponentInfo {
+    RECORD(ChangeByEnergyBlockInfo, totalCount, energy, changedBlockID)
+    int totalCount = 0;
+    int energy = 0; // for each use
+    std::string changedBlockID;
+};

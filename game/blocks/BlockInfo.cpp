@@ -1,0 +1,16 @@
+#include "game/blocks/BlockInfo.h"
+
+#include "game/blocks/BlockInfoManager.h"
+
+std::string BlockInfo::GetResourceID() const {
+    return resourceID.empty() ? blockID : BlockResourceResolver::ResolvePlaceholders(resourceID);
+}
+
+void BlockInfo::AddComponents(SceneObject& block) const {
+    std::vector<std::string_view> names{
+        "MoveBlockComponent",          "DragBlockComponent",       "SelectBlockComponent",  "FocusBlockComponent",
+        "MaterialCheckBlockComponent", "EventCheckBlockComponent", "UniqueIDBlockComponent"};
+    for (auto& info : componentInfos) names.push_back(info->component);
+    for (auto name : names)
+        if (auto type = ComponentType::Named(name)) block.Add(*type);
+}

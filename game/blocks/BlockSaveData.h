@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/blocks/GridPoint.h"
+
+#include <string>
+
+// What the components of a block have saved: a text for each, by the name of the class that wrote it.
+struct ComponentSaveData {
+    OrderedMap<std::string, std::string> Data;
+
+    void Merge(const ComponentSaveData& other) {
+        for (auto& [component, text] : other.Data) Data[component] = text;
+    }
+};
+
+// A saved block. The two values about quests are for those who read saved boards without building the blocks.
+struct BlockSaveData {
+    RECORD(BlockSaveData, BlockID, QuestAndMaterialState, QuestAndMaterialPriority, Components)
+    std::string BlockID;
+    bool QuestAndMaterialState = false;
+    int QuestAndMaterialPriority = 0;
+    ComponentSaveData Components;
+};
+
+// A saved block and where it stands on its board.
+struct BlockOnGridSaveData : BlockSaveData {
+    ::GridPoint GridPoint;
+};
+
+// Saved boards also come with "componentSaveData" in place of "Data", and "gridPoint" in place of "GridPoint".
+void to_json(Json& json, const ComponentSaveData& data);
+void from_json(const Json& json, ComponentSaveData& data);
+void to_json(Json& json, const BlockOnGridSaveData& data);
+void from_json(const Json& json, BlockOnGridSaveData& data);

@@ -1,0 +1,81 @@
+#include "game/blocks/components/DragBlockComponent.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/Camera.h"
+#include "game/blocks/components/FocusBlockComponent.h"
+#include "game/blocks/components/MoveBlockComponent.h"
+#include "game/core/Features.h"
+
+static Vec2 Finger() { return Camera::MainView().Inverse() * Input::Pointer(); }
+
+void DragBlockComponent::OnDragStart() {
+    if (dragging || !block->moveState.IsAvailable()) return;
+    object->Get<MoveBlockComponent>()->Stop();
+    dragging = true;
+    offset = object->WorldPosition() - Finger();
+    block->OnFocusIn(true);
+    SetEnabled(true);
+}
+
+void DragBlockComponent::Update() {
+    object->SetWorldPosition(Finger() + offset);
+    if (!block->Grid()) return;
+    GridPoint cell = DropCell();
+    if (hoverCell == cell) return;
+    hoverCell = cell;
+    Block* other = block->Grid()->GetGridMap().TryGetBlock(cell);
+    bool fits = other && other != block &&
+                (block->OnInteractionCheck(*other, *block) || other->OnInteractionCheck(*other, *block));
+    if (fits) Features::lightImpact();
+    SetPartner(fits ? other : nullptr);
+}
+
+void DragBlockComponent::OnDragEnd() {
+    if (!std::exchange(dragging, false)) return;
+    SetEnabled(false);
+    SetPartner(nullptr);
+    hoverCell.reset();
+    Drop();
+    block->OnFocusOut(true);
+}
+
+// Whatever may have happened to it meanwhile: as long as it has a cell, it ends up there.
+void DragBlockComponent::Drop() {
+    auto home = block->GetGridPoint();
+    if (!home) return;
+    auto& grid = *block->Grid();
+    auto& map = grid.GetGridMap();
+    if (block->moveState.IsAvailable()) {
+        GridPoint cell = DropCell();
+        if (cell == *home || map.IsOutside(cell) || !grid.IsInsideGridPoint(cell)) {
+            auto inventory = BoardScene::inventory.Get();
+            if (inventory && inventory->AddAt(object->WorldPosition(), *block)) return block->OnDeselect();
+        } else if (Block* other = map.TryGetBlock(cell)) {
+            if (DropOn(*other)) return;
+        } else if (map.Move(*block, cell)) {
+            Features::playEffect("EFFECT_block_drop");
+        }
+    }
+    block->SetGridPosition(true);
+}
+
+// True if one of them has taken care of the dragged one.
+bool DragBlockComponent::DropOn(Block& other) {
+    bool merged = other.OnMerge(*block, true);
+    merged |= block->OnMerge(other, false);
+    if (merged)
+        Features::lightImpact();
+    else if (other.moveState.IsAvailable() && block->Grid()->GetGridMap().Swap(*block, other))
+        other.SetGridPosition(true);
+    return merged;
+}
+
+GridPoint DragBlockComponent::DropCell() const {
+    return block->Grid()->GetMergeableBlockGridPoint(*block, object->WorldPosition(), {0.46f, 0.46f});
+}
+
+void DragBlockComponent::SetPartner(Block* other) {
+    if (partner) partner->object->Get<FocusBlockComponent>()->LeanTo(nullptr);
+    partner = other;
+    if (partner) partner->object->Get<FocusBlockComponent>()->LeanTo(block);
+}

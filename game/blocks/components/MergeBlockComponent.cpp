@@ -1,0 +1,45 @@
+#include "game/blocks/components/MergeBlockComponent.h"
+
+#include "game/blocks/BlockFactory.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/Features.h"
+#include "game/ui/Effect.h"
+
+bool MergeBlockComponent::OnInteractionCheck(Block& below, Block& dragged) {
+    return block->Grid() && block->Grid()->GetGridMap().CanMerge(below, dragged);
+}
+
+bool MergeBlockComponent::OnMerge(Block& other, bool isOwner) {
+    if (!isOwner || !block->Grid()) return false;
+    const auto& info = *block->GetBlockInfo().GetComponentInfo<MergeBlockInfo>();
+    const BlockInfo* next = BlockResourceResolver::GetBlockInfo(info.nextBlockID);
+    if (!next) {
+        LogError("{} can't merge into {}, which doesn't exist", block->ID(), info.nextBlockID);
+        return false;
+    }
+    auto& map = block->Grid()->GetGridMap();
+    auto cell = map.RemoveForMerge(*block, other);
+    if (!cell) return false;
+
+    Block& made = *BlockFactory::CreateBlock(next->blockID, *cell, BlockAddCause::Merge);
+    block->OnMergeSuccess(made);
+    map.mergeEvent(*cell);
+
+    const int level = BlockInfoManager::Instance().GetMergeChain().GetLevel(next->blockID);
+    Vec2 place = made.object->WorldPosition();
+    ShowEffect("fx_Merge", place);
+    if (!info.effectName.empty()) ShowEffect(info.effectName, place);
+    made.object->scale = {0.1f, 0.1f};
+    made.Bounce();
+    made.InspectorSetBlock();
+
+    if (level >= 6)
+        for (GridPoint empty : map.GetEmptyGridPoints(*cell, 1))
+            BlockFactory::CreateBlockWithDelivery(place, "EXP_01", empty, BlockAddCause::None);
+    if (next->grade >= BlockGrade::Rare && level >= 3 && next->FindComponentInfo<CreateBlockInfo_Recharge>())
+        Features::sendEventAction("MERGE_BLOCK", next->blockID, {});
+
+    block->object->Destroy();
+    other.object->Destroy();
+    return true;
+}

@@ -1,0 +1,191 @@
+#include "tests/game/blocks/BlockTest.h"
+
+#include "engine/scene/Layout.h"
+#include "game/blocks/components/MergeBlockComponent.h"
+#include "game/core/Features.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// Takes part in everything that the tests ask about.
+class Witness : public BlockComponentBase, public IOnMerge {
+    COMPONENT(Witness, BlockComponentBase)
+
+public:
+    inline static std::vector<std::string> told;
+    bool OnMerge(Block&, bool) override {
+        told.push_back("merge");
+        return false;
+    }
+    void Initialize() override {
+        told.push_back("begins");
+        Lower(block->moveState, 100);
+    }
+    void Deinitialize() override { told.push_back("ends"); }
+};
+
+TEST_F(BlockTest, AStateTellsOnlyWhenItBeginsOrEndsToBeAvailable) {
+    std::vector<int> told;
+    BlockState state(Put("FLOWER_01", {0, 0}));
+    state.enableEvent.Add([&](Block&) { told.push_back(1); });
+    state.disableEvent.Add([&](Block&) { told.push_back(0); });
+    for (int by : {1, 1, -1, -101, 99, 1, 100, 1}) state.Add(by);
+    EXPECT_THAT(told, ElementsAre(1, 0, 1));
+}
+
+TEST_F(BlockTest, ComponentsActInTheirOrderAndLeaveNothingBehind) {
+    Block& block = Put("FLOWER_01", {0, 0});
+    Witness::told.clear();
+    Witness& witness = block.object->Add<Witness>();
+    block.object->Add<MergeBlockComponent>(); // it has one, so this one goes
+    EXPECT_THAT(Witness::told, IsEmpty()) << "it begins with its first frame";
+    Frames(0.1);
+    EXPECT_FALSE(block.moveState.IsAvailable());
+    EXPECT_EQ(block.mergeState.Count(), 1);
+    block.OnMerge(Put("FLOWER_02", {1, 0}), true);
+    witness.Destroy();
+    Frames(0.1);
+    block.OnMerge(Put("FLOWER_02", {2, 0}), true);
+    EXPECT_THAT(Witness::told, ElementsAre("begins", "merge", "ends"));
+    EXPECT_EQ(block.moveState.Count(), 1);
+}
+
+TEST_F(BlockTest, TwoOfTheSameBecomeTheNextWhereTheLowerOneStood) {
+    Ref<Block> dragged = &Put("FLOWER_05", {0, 0}), lower = &Put("FLOWER_05", {3, 3});
+    std::string merged;
+    board->map.mergeEvent.Add([&](GridPoint cell) { merged = At(cell); });
+    Drag(*dragged, {3, -3});
+    EXPECT_EQ(merged, "FLOWER_06") << "it stood there when the others heard of it";
+    EXPECT_EQ(At({0, 0}), "");
+    EXPECT_FALSE(dragged || lower);
+    EXPECT_EQ(board->selected, board->map.TryGetBlock({3, 3}));
+    EXPECT_EQ(board->map.GetBlocks("EXP_01").size(), 1u) << "from level 6 on";
+    EXPECT_EQ(board->map.TryGetBlock({3, 3})->object->scale, (Vec2{1, 1}));
+}
+
+TEST_F(BlockTest, ABlockEndsWhereItsCellIsWhateverHappens) {
+    struct Case {
+        const char* name;
+        Vec2 to;
+        GridPoint end;
+    };
+    for (auto& [name, to, end] : std::vector<Case>{{"home", {0.3f, 0.2f}, {0, 0}},
+                                                   {"an empty cell", {2.2f, -4}, {2, 4}},
+                                                   {"another block", {1, 0}, {1, 0}},
+                                                   {"one that can't move", {4, 0}, {0, 0}},
+                                                   {"beside the board", {-3, 0}, {0, 0}},
+                                                   {"out of view", {0, -9}, {0, 0}}}) {
+        SCOPED_TRACE(name);
+        Block &block = Put("FLOWER_01", {0, 0}), &other = Put("FLOWER_02", {1, 0}), &fixed = Put("FLOWER_03", {4, 0});
+        fixed.moveState.Subtract(1);
+        Drag(block, to);
+        EXPECT_EQ(block.GetGridPoint(), end);
+        for (Block* each : {&block, &other, &fixed}) {
+            EXPECT_EQ(each->object->WorldPosition(), board->GridPointToWorldPosition(*each->GetGridPoint()));
+            each->object->DestroyNow();
+        }
+    }
+    EXPECT_THAT(board->map.Blocks(), IsEmpty());
+}
+
+TEST_F(BlockTest, ADragEndsEvenIfTheBlockIsHeldOrTakenAwayMeanwhile) {
+    Block &held = Put("FLOWER_01", {0, 0}), &taken = Put("FLOWER_02", {1, 0});
+    for (Block* block : {&held, &taken}) {
+        Point(block->object->WorldPosition());
+        block->OnDragStart();
+        Point({5, -5});
+        Frames(0.1);
+        if (block == &held)
+            block->moveState.Subtract(100);
+        else
+            block->DisconnectGrid();
+        block->OnDragEnd();
+        block->OnDragEnd(); // a second one does nothing
+        Vec2 place = block->object->WorldPosition();
+        Point({2, -2});
+        Frames(0.5);
+        EXPECT_EQ(block->object->WorldPosition(), place);
+        EXPECT_TRUE(block->UIRoot().IsActive());
+    }
+    EXPECT_EQ(held.object->WorldPosition(), (Vec2{0, 0}));
+}
+
+TEST_F(BlockTest, NothingIsLostIfTheNextBlockDoesNotExist) {
+    BlockInfo info;
+    info.blockID = "Rose";
+    auto merge = std::make_shared<MergeBlockInfo>();
+    merge->component = "MergeBlockComponent";
+    merge->nextBlockID = "NOWHERE";
+    info.componentInfos.push_back(merge);
+    for (int x : {0, 1}) {
+        auto& block = *Layouts::Create("blocks/Block").Get<Block>();
+        block.SetBlockInfo(info);
+        ASSERT_TRUE(block.ConnectGrid(*board, GridPoint{x, 0}, false, BlockAddCause::None));
+    }
+    Frames(0.1);
+    Drag(*board->map.TryGetBlock({0, 0}), {1, 0});
+    EXPECT_EQ(board->map.Blocks().size(), 2u);
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("NOWHERE")));
+    log.errors.clear();
+    world->root.Find("Board")->DestroyNow(); // before the row
+}
+
+TEST_F(BlockTest, WhatCannotBePlacedIsReportedUnlessAProducerWasLate) {
+    std::vector<std::string> details;
+    auto former = std::exchange(Features::systemErrorLog, [&](auto&, auto& detail) { details.push_back(detail); });
+    Put("FLOWER_01", {1, 2});
+    auto create = [](const char* id, GridPoint cell, BlockAddCause cause) {
+        return BlockFactory::CreateBlock(id, cell, cause, {DecoType::Seal, DecoType::Gift});
+    };
+    EXPECT_FALSE(create("FLOWER_01", {1, 2}, BlockAddCause::Merge));
+    EXPECT_FALSE(create("FLOWER_01", {1, 2}, BlockAddCause::CreateBlock));
+    EXPECT_FALSE(create("  ", {1, 3}, BlockAddCause::Merge));
+    EXPECT_THAT(details,
+                ElementsAre("Grid Point : x : 1 / y : 2\nDeco Info : Seal, Gift\nInGameGrid.AddCause : Merge"));
+    Features::systemErrorLog = former;
+}
+
+TEST_F(BlockTest, ASavedBlockComesBackAsItWas) {
+    Block& block = Put("FLOWER_03", {3, 7});
+    const std::string id = block.UniqueID();
+    BlockOnGridSaveData saved{*block.OnSave(), *block.GetGridPoint()};
+    const std::string text = ToText(saved);
+    EXPECT_EQ(text, R"({"BlockID":"FLOWER_03","QuestAndMaterialState":true,"QuestAndMaterialPriority":0,)"
+                    R"("Components":{"Data":{"UniqueIDBlockComponent":")" +
+                        id + R"("}},"GridPoint":{"x":3,"y":7}})");
+    block.object->DestroyNow();
+
+    auto older = Json::parse(text);
+    older["Components"] = {{"componentSaveData", older["Components"]["Data"]}};
+    older["gridPoint"] = {{"x", 4}, {"y", 7}};
+    older.erase("GridPoint");
+    for (auto& [record, cell] : {std::pair(text, GridPoint{3, 7}), {older.dump(), GridPoint{4, 7}}}) {
+        auto again = FromText<BlockOnGridSaveData>(record);
+        again.Components.Data["FocusBlockComponent"] = "no cover, so it stays out";
+        again.Components.Data["Component"] = "";
+        Block* restored = BlockFactory::CreateBlock(again);
+        ASSERT_TRUE(restored);
+        Frames(0.1);
+        EXPECT_EQ(restored->GetGridPoint(), cell);
+        EXPECT_EQ(restored->UniqueID(), id);
+    }
+    BlockSaveData unknown;
+    unknown.BlockID = "GONE_01";
+    EXPECT_FALSE(BlockFactory::InstantiateBlock(unknown));
+}
+
+TEST_F(BlockTest, TheMapFindsTheNearestCells) {
+    GridMap map(3, 3);
+    EXPECT_THAT(map.GetGridPointsInRange({0, 0}, 1), ElementsAre(GridPoint{1, 0}, GridPoint{0, 1}));
+    EXPECT_EQ(map.GetGridPointsInRange({1, 1}, 2).size(), 8u);
+    EXPECT_THAT(map.GetGridPointsInRange({1, 1}, 0), IsEmpty());
+    EXPECT_THAT(map.GetGridPointsInRange({9, 9}, 2), IsEmpty());
+    EXPECT_THAT(map.FindEmptyGridPoints({2, 2}, 2), ElementsAre(GridPoint{2, 2}, GridPoint{2, 1}));
+    EXPECT_EQ(map.GetEmptyGridPoints({2, 2}, 99).size(), 8u);
+    map.AddRow();
+    EXPECT_EQ(map.GetEmptyGridPoints({2, 2}, 99).size(), 11u);
+}
+
+} // namespace
