@@ -1,6 +1,7 @@
 #include "engine/app/App.h"
 
 #include "engine/app/Window.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Background.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Painter.h"
@@ -16,13 +17,16 @@ App::~App() { current = nullptr; }
 App& App::Current() { return *current; }
 
 void App::Step(double seconds, Painter* painter) {
+    if (isPaused) return;
     RunMainThreadWork();
-    if (!isPaused) world.Frame(seconds, painter);
+    Audio::Main().Update(seconds);
+    world.Frame(seconds, painter);
 }
 
 void App::SetPaused(bool pause) {
     if (pause == isPaused) return;
     isPaused = pause;
+    Audio::Main().SetPaused(pause);
     pause ? paused() : resumed();
 }
 
@@ -37,6 +41,7 @@ int RunInWindow(const char* title, const std::function<void()>& start) {
         Window window(title);
         App app;
         Painter painter;
+        Audio::Main().Open();
         start();
         uint64_t last = SDL_GetPerformanceCounter();
         auto elapsed = [&] {

@@ -16,6 +16,11 @@ Audio::~Audio() {
     if (device) SDL_CloseAudioDevice(device);
 }
 
+Audio& Audio::Main() {
+    static Audio audio;
+    return audio;
+}
+
 void Audio::Open() {
     SDL_AudioSpec wanted{};
     wanted.freq = sampleRate;

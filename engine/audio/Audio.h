@@ -25,6 +25,8 @@ public:
 
     Audio();
     ~Audio();
+    // The one that the game is heard through.
+    static Audio& Main();
 
     // Looks for a sound device, which can take a moment. Where there is none, everything plays on in silence.
     void Open();

@@ -1,5 +1,6 @@
 #include "game/economy/RewardHelpPopups.h"
 
+#include "engine/scene/Layout.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/economy/RewardIcons.h"

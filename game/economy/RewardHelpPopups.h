@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Image.h"
 #include "game/economy/Rewards.h"
 #include "game/ui/UIPopupBase.h"
 

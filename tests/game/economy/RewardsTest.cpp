@@ -17,6 +17,8 @@ TEST_F(EconomyTest, ARewardIsReadFromAnObjectOrAText) {
     EXPECT_EQ(ToText(FromText<Rewards>(R"("")")), "{}");
     EXPECT_EQ(FromText<Rewards>(R"({"goods":[{"goodsType":"Jewel"}]})").goods[0].goodsType, Jewel);
     EXPECT_FALSE(TryFromText<Rewards>(R"("{")"));
+    EXPECT_EQ(log.errors.size(), 1u);
+    log.errors.clear();
 }
 
 TEST_F(EconomyTest, ReceivingARewardGivesEverythingInIt) {
