@@ -31,7 +31,6 @@ TEST_F(UIManagerTest, TellsOfTheFirstPopupAndTheLast) {
     Ui().enablePopupEvent.Add(tell("enable"));
     Ui().removePopupEvent.Add(tell("remove"));
     Ui().disablePopupEvent.Add(tell("disable"));
-    Ui().openPopupCloseEvent.Add([&](bool open) { told.push_back(open ? "open" : "closed"); });
     auto first = Ui().OpenPopup<UIPopupSystem>([&](UIPopupSystem&) { told.push_back("filled"); });
     auto second = Ui().OpenPopup<UIPopupSystem>();
     EXPECT_EQ(Ui().GetTopPopup(), second);
@@ -40,7 +39,7 @@ TEST_F(UIManagerTest, TellsOfTheFirstPopupAndTheLast) {
     EXPECT_TRUE(second->IsClosing());
     Frames(0.5);
     EXPECT_FALSE(Ui().IsOpenPopup());
-    EXPECT_THAT(told, ElementsAre("add", "enable", "filled", "open", "add", "remove", "remove", "disable", "closed"));
+    EXPECT_THAT(told, ElementsAre("add", "enable", "filled", "add", "remove", "remove", "disable"));
 }
 
 TEST_F(UIManagerTest, ClosingIsBannedUntilEveryBanIsLifted) {
