@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Painter.h"
+#include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/core/GameTest.h"
