@@ -44,7 +44,7 @@ void Camera::Disabled() {
 }
 
 float Canvas::Scale() const {
-    return std::min(Screen::size.x / reference.x, Screen::size.y / reference.y);
+    return std::min(Screen::safeArea.Width() / reference.x, Screen::safeArea.Height() / reference.y);
 }
 
 void Canvas::Arrange() {
