@@ -30,7 +30,8 @@ Block* BlockFactory::InstantiateBlock(const BlockSaveData& saved) {
     return block;
 }
 
-static bool IsFree(const std::string& blockID, GridPoint cell, BlockAddCause cause, const std::vector<DecoType>& decos) {
+static bool IsFree(const std::string& blockID, GridPoint cell, BlockAddCause cause,
+                   const std::vector<DecoType>& decos) {
     auto& map = BoardScene::grid->GetGridMap();
     if (!map.IsOutside(cell) && !map.HasBlock(cell)) return true;
     // Producers often come too late for a cell.

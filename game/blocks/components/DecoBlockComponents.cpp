@@ -37,12 +37,18 @@ static std::string StoryWord(GridPoint cell) {
     };
     if (size_t(cell.y) >= std::size(rows) || size_t(cell.x) >= rows[cell.y].size()) return "";
     switch (char letter = rows[cell.y][cell.x]) {
-        case ' ': return "";
-        case '#': return "lock";
-        case '*': return "asterisk";
-        case '>': return "arrow";
-        case ':': return "smile";
-        default: return {letter};
+        case ' ':
+            return "";
+        case '#':
+            return "lock";
+        case '*':
+            return "asterisk";
+        case '>':
+            return "arrow";
+        case ':':
+            return "smile";
+        default:
+            return {letter};
     }
 }
 
@@ -62,8 +68,10 @@ void SealDecoBlockComponent::OnConnect(IInGameGrid& grid) {
     std::string word = IsStoryBoard() ? StoryWord(*block->GetGridPoint()) : "";
     if (word.empty()) return;
     sign = &Layouts::Create("blocks/CharacterStoryDeco", block->GetSprite().object);
-    if (word.size() == 1) sign->GetBelow<Label>()->text = word;
-    else sign->GetBelow<Image>()->SetPicture("character_board_word_" + word);
+    if (word.size() == 1)
+        sign->GetBelow<Label>()->text = word;
+    else
+        sign->GetBelow<Image>()->SetPicture("character_board_word_" + word);
 }
 
 void SealDecoBlockComponent::Deinitialize() {

@@ -9,7 +9,9 @@ class SealDecoBlockComponent : public BlockComponentBase, public IOnGrid, public
 public:
     void OnConnect(IInGameGrid& grid) override;
     void OnDisconnect() override {}
-    std::optional<ComponentSaveData> OnSave() override { return ComponentSaveData{{{"SealDecoBlockComponent", "SealDeco"}}}; }
+    std::optional<ComponentSaveData> OnSave() override {
+        return ComponentSaveData{{{"SealDecoBlockComponent", "SealDeco"}}};
+    }
     void OnLoad(const ComponentSaveData&) override {}
     void OnSelect() override;
 

@@ -19,7 +19,8 @@ void SaleBlockComponent::OnSelect() {
     auto inspector = BoardScene::inspector.Get();
     if (!inspector || state == State::Gone || !block->saleState.IsAvailable()) return;
     auto addButton = [&](int priority, const char* name, const std::string& text, std::function<void()> action) {
-        auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, text, std::move(action));
+        auto button =
+            UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, text, std::move(action));
         button->object->name = name;
         inspector->AddButton(priority, *button->object);
     };
@@ -89,9 +90,8 @@ void SaleBlockComponent::Complete() {
 }
 
 void SaleBlockComponent::SendSaleEvent(const std::string& event, int amount) const {
-    Features::sendEventAction(
-        event, fmt::format("{}({})", block->ID(), block->UniqueID()),
-        {{"goods", "Coin"},
-         {"current", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin))},
-         {"add", std::to_string(amount)}});
+    Features::sendEventAction(event, fmt::format("{}({})", block->ID(), block->UniqueID()),
+                              {{"goods", "Coin"},
+                               {"current", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin))},
+                               {"add", std::to_string(amount)}});
 }

@@ -2,8 +2,8 @@
 
 #include "game/blocks/BlockComponentBase.h"
 
-// Lets the player sell a block from the inspector. It is paid at once, but stays, pale and still, until another block is
-// selected: so long the player may keep it after all.
+// Lets the player sell a block from the inspector. It is paid at once, but stays, pale and still, until another block
+// is selected: so long the player may keep it after all.
 class SaleBlockComponent : public BlockComponentBase, public IOnSelect, public IOnDeselect {
     COMPONENT(SaleBlockComponent, BlockComponentBase)
 
