@@ -33,5 +33,6 @@ void BlockRenderer::Draw(Painter& painter) {
     for (auto& layer : info->Layers())
         for (auto& sprite : layer.sprites)
             if (sprite.picture && layer.visibleCount > 0 && sprite.visibleCount > 0)
-                painter.DrawPicture(*sprite.picture, area, {layer.color});
+                painter.DrawPicture(*sprite.picture, area,
+                                    {.tint = layer.color, .shadow = &layer == &info->Layers()[0] ? shadow : 0});
 }

@@ -5,6 +5,7 @@
 #include "game/blocks/components/FocusBlockComponent.h"
 #include "game/blocks/components/MoveBlockComponent.h"
 #include "game/core/Features.h"
+#include "game/platform/SoundManager.h"
 
 static Vec2 Finger() { return Camera::MainView().Inverse() * Input::Pointer(); }
 
@@ -53,7 +54,7 @@ void DragBlockComponent::Drop() {
         } else if (Block* other = map.TryGetBlock(cell)) {
             if (DropOn(*other)) return;
         } else if (map.Move(*block, cell)) {
-            Features::playEffect("EFFECT_block_drop");
+            SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
         }
     }
     block->SetGridPosition(true);
