@@ -99,12 +99,10 @@ void InGameGrid::BeginDrag(Block& block) {
     ReleaseDragBlock();
     pressedCell = block.GetGridPoint();
     dragged = &block;
-    view->SetScrolling(false);
     block.OnDragStart();
 }
 
 void InGameGrid::ReleaseDragBlock() {
-    view->SetScrolling(true);
     if (Ref<Block> block = std::exchange(dragged, {})) block->OnDragEnd();
 }
 

@@ -52,6 +52,7 @@ public:
     bool IsLoaded() const { return isLoaded; }
 
 protected:
+    void Update() override;
     InGameGridViewSync& View() const { return *view; }
     std::string SaveKey() const;
 
@@ -59,7 +60,6 @@ private:
     void Created() override;
     void Enabled() override { controls.Enable(); }
     void Disabled() override { controls.Disable(); }
-    void Update() override;
 
     void OnPress(Vec2 screen);
     void OnTap(Vec2 screen);

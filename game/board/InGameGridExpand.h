@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/DateTime.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/board/InGameGrid.h"

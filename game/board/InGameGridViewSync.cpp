@@ -29,6 +29,7 @@ void InGameGridViewSync::Arrange() {
 }
 
 void InGameGridViewSync::LateUpdate() {
+    scroll->SetEnabled(!grid->DragBlock()); // the finger carries a block, not the board
     float& height = scroll->content->position.y;
     const float way = float(FirstIndex()) * RowHeight() - height;
     if (way != 0 && height == lastHeight && !scroll->Dragging())

@@ -14,8 +14,6 @@ public:
     int ValidCellHeight() const { return rows; } // how many are in view
     int FirstIndex() const;                      // the topmost of them
     bool ShowsEnd() const;                       // of the board, and what may stand below its last row
-    // Not while a block is carried.
-    void SetScrolling(bool on) { scroll->SetEnabled(on); }
 
 private:
     void Started() override;

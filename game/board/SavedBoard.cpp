@@ -3,8 +3,6 @@
 #include "engine/base/Content.h"
 #include "game/core/SaveDataManager.h"
 
-#include <charconv>
-
 std::string SavedBoard::Text(const std::string& gameName, const std::string& gridName) {
     auto saved = SaveDataManager::Instance().GetString(Key(gameName, gridName));
     return saved ? *saved : StartText(gridName);
@@ -19,14 +17,9 @@ SavedBoard SavedBoard::Read(const std::string& text) {
     SavedBoard board;
     if (text.empty()) return board;
     const size_t bar = text.find('|');
-    const char *from = text.data() + std::min(bar, text.size() - 1) + 1, *end = text.data() + text.size();
-    if (bar == text.npos) {
-        board.version = 0;
-    } else {
-        while (end > from && std::isspace(static_cast<unsigned char>(end[-1]))) --end;
-        auto [rest, error] = std::from_chars(from, end, board.version);
-        if (error != std::errc() || rest != end) throw std::runtime_error("no version of a board: " + text.substr(bar));
-    }
+    auto version = bar == text.npos ? 0 : TryFromText<int>(text.substr(bar + 1));
+    if (!version) throw std::runtime_error("no version of a board: " + text.substr(bar));
+    board.version = *version;
     // Places of blocks that weren't to be saved are null.
     for (auto& block : FromText<std::vector<std::optional<BlockOnGridSaveData>>>(text.substr(0, bar)))
         if (block) board.blocks.push_back(std::move(*block));
