@@ -19,9 +19,9 @@ protected:
         for (auto& [cell, block] : Map().Blocks()) Count(worth, block->ID());
         return worth;
     }
-    static Worth InSave() {
+    static Worth In(const std::string& save) {
         Worth worth;
-        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks) Count(worth, block.BlockID);
+        for (auto& block : SavedBoard::Read(save).blocks) Count(worth, block.BlockID);
         return worth;
     }
 
@@ -36,9 +36,9 @@ protected:
     void BeginAgain() {
         events.reset();
         Restart();
-        const Worth saved = InSave();
+        const std::string save = SavedBoard::Text("Main", "MainInGame");
         Begin();
-        EXPECT_EQ(worth, saved);
+        EXPECT_EQ(worth, In(save));
     }
 
     // Mostly somewhere on the board, and often to a block like the one before.
