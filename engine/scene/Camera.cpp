@@ -24,7 +24,7 @@ Camera* Camera::Main() {
 }
 
 Matrix Camera::MainView() {
-    return Main() ? Main()->View() : ViewFrom({}, Camera().halfHeight);
+    return Main() ? Main()->View() : ViewFrom({}, Screen::size.y / 2 / (100 * Canvas().Scale()));
 }
 
 Vec2 Camera::Inside(const SceneObject& object, Vec2 screen) {

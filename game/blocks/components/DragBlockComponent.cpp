@@ -34,6 +34,7 @@ void DragBlockComponent::Update() {
 
 void DragBlockComponent::OnDragEnd() {
     if (!std::exchange(dragging, false)) return;
+    object->SetWorldPosition(Finger() + offset); // it may have moved since the last frame
     SetEnabled(false);
     SetPartner(nullptr);
     hoverCell.reset();
