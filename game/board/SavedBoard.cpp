@@ -17,9 +17,7 @@ SavedBoard SavedBoard::Read(const std::string& text) {
     SavedBoard board;
     if (text.empty()) return board;
     const size_t bar = text.find('|');
-    auto version = bar == text.npos ? 0 : TryFromText<int>(text.substr(bar + 1));
-    if (!version) throw std::runtime_error("no version of a board: " + text.substr(bar));
-    board.version = *version;
+    board.version = bar == text.npos ? 0 : FromText<int>(text.substr(bar + 1));
     // Places of blocks that weren't to be saved are null.
     for (auto& block : FromText<std::vector<std::optional<BlockOnGridSaveData>>>(text.substr(0, bar)))
         if (block) board.blocks.push_back(std::move(*block));

@@ -31,8 +31,12 @@ protected:
     void Start() {
         events.emplace(*world);
         SceneManager::Instance()->SceneLoad("InGame");
-        Steps(120);
-        ASSERT_TRUE(GameManager::GetManager<InGameManagerMain>()->IsReady());
+        auto isReady = [] {
+            auto scene = GameManager::GetManager<InGameManagerMain>();
+            return scene && scene->IsReady() && !SceneManager::Instance()->IsSceneLoading();
+        };
+        for (int left = 600; left > 0 && !isReady(); --left) Steps(1);
+        ASSERT_TRUE(isReady());
     }
     // As if the game had been killed.
     void StartAgain() {

@@ -46,6 +46,7 @@ TEST_F(BoardTest, PressesSelect) {
     EXPECT_EQ(Grid().SelectBlock(), Map().TryGetBlock({0, 0}));
     Tap({0, 0});
     EXPECT_EQ(changes, 1);
+    Grid().selectionChanged.Clear();
     Tap({4, 4});
     EXPECT_FALSE(Grid().SelectBlock());
 

@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
 // Somebody does whatever comes to mind with up to three fingers, as fast as frames go, while the game saves, is ended,
@@ -19,26 +20,35 @@ protected:
         for (auto& [cell, block] : Map().Blocks()) Count(worth, block->ID());
         return worth;
     }
-    static Worth InSave() {
+    static Worth In(const std::string& save) {
         Worth worth;
-        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks) Count(worth, block.BlockID);
+        for (auto& block : SavedBoard::Read(save).blocks) Count(worth, block.BlockID);
         return worth;
     }
 
     void Begin() {
         Start();
         worth = OnBoard();
+        Map().mergeEvent.Add([this](GridPoint) { ++merges; });
         // Whatever comes other than from merges has its reason.
         Map().blockAddEvent.Add([this](Block& block, BlockAddCause cause) {
             if (cause != BlockAddCause::Merge) Count(worth, block.ID());
         });
     }
+    // A finger has found the button that leads to the town.
+    void ComeBack() {
+        const Worth before = worth;
+        down = {};
+        while (SceneManager::Instance()->IsSceneLoading()) Steps(1);
+        Begin();
+        EXPECT_EQ(worth, before);
+    }
     void BeginAgain() {
         events.reset();
         Restart();
-        const Worth saved = InSave();
+        const std::string save = SavedBoard::Text("Main", "MainInGame");
         Begin();
-        EXPECT_EQ(worth, saved);
+        EXPECT_EQ(worth, In(save));
     }
 
     // Mostly somewhere on the board, and often to a block like the one before.
@@ -58,19 +68,19 @@ protected:
             Touch(chance.Range(0, 20) ? Phase::Up : Phase::Cancel, at[finger], finger);
     }
     void Move() {
-        const int finger = chance.Range(0, 4) ? 0 : chance.Range(1, 3);
+        const int finger = chance.Range(0, 8) ? 0 : chance.Range(1, 3);
         if (!down[finger]) {
             Touch(Phase::Down, at[finger] = AnyPlace(), finger);
             down[finger] = true;
-        } else if (chance.Range(0, 2)) {
-            Touch(Phase::Move, at[finger] = AnyPlace(), finger);
         } else {
-            Lift(finger);
+            if (chance.Range(0, 5)) Touch(Phase::Move, at[finger] = AnyPlace(), finger);
+            if (finger || chance.Range(0, 4)) Steps(chance.Range(0, 2)), Lift(finger);
         }
-        Steps(chance.Range(0, 5) ? chance.Range(0, 4) : chance.Range(0, 30));
+        Steps(chance.Range(0, 6) ? chance.Range(0, 4) : chance.Range(0, 30));
     }
     void Rest() {
         for (int finger : {2, 1, 0}) Lift(finger);
+        UIManager::Instance()->ClosePopupAll();
         Steps(90);
     }
 
@@ -95,6 +105,7 @@ protected:
 
     Random chance{uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1};
     Worth worth;
+    int merges = 0;
     std::string aim;
     std::array<bool, 3> down{};
     std::array<Vec2, 3> at;
@@ -106,13 +117,19 @@ TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
     for (int move = 1, moves = wanted ? std::atoi(wanted) : 600; move <= moves && !HasFailure(); ++move) {
         SCOPED_TRACE(move);
         Move();
+        if (!BoardScene::grid) ComeBack();
         ASSERT_EQ(OnBoard(), worth);
         if (move % 40 == 0) Refill();
-        if (move % 50 == 0) Rest(), ExpectOrder();
+        if (move % 50 == 0) Rest();
+        if (!BoardScene::grid) ComeBack();
+        if (move % 50 == 0) ExpectOrder();
         if (chance.Range(0, 40) == 0) SaveDataManager::Instance().SaveAll();
         if (move % 150 != 0) continue;
         if (chance.Range(0, 2)) SaveDataManager::Instance().SaveAll();
         down = {};
         BeginAgain();
     }
+    EXPECT_GT(merges, 20);
+    // Some buttons lead to popups that other tests look at.
+    std::erase_if(log.errors, [](auto& error) { return error.find("no such layout") != error.npos; });
 }
