@@ -11,6 +11,7 @@ class BlockRenderer : public Component {
 
 public:
     float shadow = 0; // as in PictureStyle, below the block itself
+    float height = 0; // above its shadow, as a share of its own size
 
     void SetBlockRenderInfo(std::shared_ptr<BlockRenderInfo> info);
     const std::shared_ptr<BlockRenderInfo>& GetBlockRenderInfo() const { return info; }

@@ -183,7 +183,8 @@ bool UIManager::PlayGoodsDisplayGet(UserGoodsKind kind) {
 
 IPopupShop* UIManager::ShowPopupShop(ShopType group) {
     if (auto energy = FindPopup<UIPopupBase>("UIPopupEnergyCharge")) energy->Close();
-    if (!FindPopup<IPopupShop>()) OpenPopup<UIPopupBase>("UIPopupShop");
+    bool isStory = GameManager::GetManager<GameManager>("CharacterStory");
+    if (!FindPopup<IPopupShop>()) OpenPopup<UIPopupBase>(isStory ? "UIPopupShopCharacterStory" : "UIPopupShop");
     auto shop = FindPopup<IPopupShop>();
     if (shop) shop->SetFocusGroup(group);
     return shop;

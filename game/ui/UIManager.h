@@ -102,7 +102,7 @@ public:
     void SetGoodsDisplayPause(const Kinds& kinds, bool pause);
     bool PlayGoodsDisplayGet(UserGoodsKind kind);
 
-    // Whether the player has come so far. Scenes without quests hold back nothing.
+    // Whether the player has come so far.
     static bool CheckOnShopBtn() { return Features::isQuestCleared("Q_001_04"); }
     static bool CheckOnInventory() { return Features::isQuestCleared("Q_001_05"); }
 
@@ -120,7 +120,6 @@ private:
     void AddPopup(UIPopupBase& popup);
     void OnPopupDestroyed(UIPopupBase& popup);
     void OnBackKey();
-    void AskToQuit();
     void ShowNextToast();
     void OnClickShop() { ShowPopupShop(); }
     void OnClickSetting() { OpenPopup<UIPopupBase>("UIPopupSetting"); }

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Layout.h"
 #include "game/blocks/components/FocusBlockComponent.h"
 #include "game/blocks/components/MoveBlockComponent.h"
 #include "game/core/Features.h"
@@ -77,7 +78,12 @@ GridPoint DragBlockComponent::DropCell() const {
 }
 
 void DragBlockComponent::SetPartner(Block* other) {
+    if (partner == other) return;
     if (partner) partner->object->Get<FocusBlockComponent>()->LeanTo(nullptr);
+    if (highlight) highlight->Destroy();
     partner = other;
-    if (partner) partner->object->Get<FocusBlockComponent>()->LeanTo(block);
+    if (!partner) return;
+    partner->object->Get<FocusBlockComponent>()->LeanTo(block);
+    highlight = &Layouts::Create("blocks/fx_MergeOverlap", partner->object);
+    highlight->SetSiblingIndex(0); // behind the block
 }
