@@ -24,7 +24,7 @@ Camera* Camera::Main() {
 }
 
 Matrix Camera::MainView() {
-    return Main() ? Main()->View() : ViewFrom({}, Camera().halfHeight);
+    return Main() ? Main()->View() : ViewFrom({}, Screen::size.y / 2 / (100 * Canvas().Scale()));
 }
 
 Vec2 Camera::Inside(const SceneObject& object, Vec2 screen) {
@@ -44,7 +44,7 @@ void Camera::Disabled() {
 }
 
 float Canvas::Scale() const {
-    return std::min(Screen::size.x / reference.x, Screen::size.y / reference.y);
+    return std::min(Screen::safeArea.Width() / reference.x, Screen::safeArea.Height() / reference.y);
 }
 
 void Canvas::Arrange() {

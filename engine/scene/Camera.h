@@ -34,7 +34,8 @@ private:
     void Disabled() override;
 };
 
-// Holds the UI: a rectangle that always covers what the main camera sees, in units of which the whole reference fits in.
+// Holds the UI: a rectangle that always covers what the main camera sees, in units of which the whole
+// reference fits into the safe area.
 class Canvas : public Component {
     COMPONENT(Canvas, Component, reference, layer, order)
 

@@ -39,8 +39,7 @@ protected:
     void BeginDraw(Painter& painter) override;
 };
 
-// Shows what lies below its object only within its rectangle. It comes after the object's own graphics, which it
-// spares.
+// Shows what lies below its object only within its rectangle. It stands after the object's own graphics.
 class Mask : public Component {
     COMPONENT(Mask, Component, padding)
 

@@ -18,8 +18,7 @@ struct IMeasured {
     virtual Wish Measure(Axis axis) = 0;
 };
 
-// Tells the group around its object how to treat it. Numbers below 0 are not set; without any the object keeps its
-// size.
+// Tells the group around its object how to treat it. Numbers below 0 say nothing; without any it keeps its size.
 class LayoutElement : public Component {
     COMPONENT(LayoutElement, Component, ignore, min, preferred, flexible)
 

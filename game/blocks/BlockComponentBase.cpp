@@ -42,6 +42,14 @@ void BlockComponentBase::Raise(BlockState& state, int by) {
     state.Add(by);
 }
 
+void BlockComponentBase::Cover() {
+    for (BlockState* state : {&block->saleState, &block->goodsBlockGetState, &block->createBlockState,
+                              &block->questAndMaterialState, &block->useInventoryState, &block->boxState,
+                              &block->selectBoxState, &block->conditionLockState, &block->changeByEnergyState})
+        Lower(*state, 100);
+    Raise(block->decoState, 100);
+}
+
 void BlockComponentBase::RefreshInspector() const {
     if (auto inspector = BoardScene::inspector.Get(); inspector && inspector->IsConnectBlock(*block))
         inspector->Refresh();

@@ -24,6 +24,9 @@ protected:
     void Raise(BlockState& state, int by = 1);
     void Lower(BlockState& state, int by = 1) { Raise(state, -by); }
 
+    // What covers a block holds back nearly all that it can do.
+    void Cover();
+
     // After a change that the inspector shows.
     void RefreshInspector() const;
 

@@ -30,8 +30,17 @@ void BlockRenderer::Draw(Painter& painter) {
     if (!info) return;
     Rect area = object->LocalRect();
     area = Rect::Around(area.Centre(), Vec2{1, 1} * std::min(area.Width(), area.Height()));
-    for (auto& layer : info->Layers())
-        for (auto& sprite : layer.sprites)
-            if (sprite.picture && layer.visibleCount > 0 && sprite.visibleCount > 0)
-                painter.DrawPicture(*sprite.picture, area, {layer.color});
+    float below = shadow;
+    for (auto& layer : info->Layers()) {
+        for (auto& sprite : layer.sprites) {
+            if (!sprite.picture || layer.visibleCount <= 0 || sprite.visibleCount <= 0) continue;
+            if (below > 0 && height > 0) {
+                painter.DrawPicture(*sprite.picture, area.Moved({0, -height * area.Height()}),
+                                    {.tint = {1, 1, 1, 0}, .shadow = below});
+                below = 0;
+            }
+            painter.DrawPicture(*sprite.picture, area, {.tint = layer.color, .shadow = below});
+        }
+        below = 0;
+    }
 }

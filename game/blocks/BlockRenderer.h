@@ -7,9 +7,12 @@
 
 // Shows a block in its object's rectangle, on the board as in the UI. Several may show the same one.
 class BlockRenderer : public Component {
-    COMPONENT(BlockRenderer, Component)
+    COMPONENT(BlockRenderer, Component, shadow)
 
 public:
+    float shadow = 0; // as in PictureStyle, below the block itself
+    float height = 0; // above its shadow, as a share of its own size
+
     void SetBlockRenderInfo(std::shared_ptr<BlockRenderInfo> info);
     const std::shared_ptr<BlockRenderInfo>& GetBlockRenderInfo() const { return info; }
 

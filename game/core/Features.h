@@ -20,7 +20,6 @@ struct Features {
     // Of the sound, from 0 to 1. Muting leaves the volume as it is.
     inline static std::function<void(float)> setBgmVolume = [](float) {}, setEffectVolume = [](float) {};
     inline static std::function<void(bool)> muteEffects = [](bool) {};
-    inline static std::function<void(const std::string& effect)> playEffect = [](auto&) {};
     // A light tap that the player's hand feels.
     inline static std::function<void()> lightImpact = [] {};
 

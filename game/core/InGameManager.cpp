@@ -1,13 +1,41 @@
 #include "game/core/InGameManager.h"
 
 #include "game/core/ModuleLists.h"
+#include "game/ui/TagRegistry.h"
+
+static SceneObject* Cover() { return TagRegistry::Get<SceneObject>("InGameInputBan"); }
 
 void InGameManagerBase::RegisterModules() {
     GameManager::RegisterModules();
     RegisterList(ModuleLists::board);
 }
 
+void InGameManagerBase::Started() {
+    GameManager::Started();
+    PlayBGM();
+    StartRoutine(BecomeReady());
+}
+
+Routine InGameManagerBase::BecomeReady() {
+    co_await Seconds(1);
+    isReady = true;
+    SetInputBan(false);
+    OnBoardReady();
+}
+
+bool InGameManagerBase::InputBan() const { return Cover() && Cover()->Active(); }
+
+void InGameManagerBase::SetInputBan(bool ban) {
+    if (Cover()) Cover()->SetActive(ban);
+}
+
 void InGameManagerMain::RegisterModules() {
     InGameManagerBase::RegisterModules();
     RegisterList(ModuleLists::mainBoard);
+}
+
+void InGameManagerMain::GoOutGame() {
+    if (!CanChangeScene()) return;
+    SetInputBan(true);
+    InGameManagerBase::GoOutGame();
 }

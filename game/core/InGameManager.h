@@ -7,15 +7,31 @@ class InGameManagerBase : public GameManager {
     COMPONENT(InGameManagerBase, GameManager)
 
 public:
+    // The board has come to life and may be touched.
+    bool IsReady() const { return isReady; }
+    // Covers the board, so that touches do nothing. The last one to set it decides.
+    bool InputBan() const;
+    void SetInputBan(bool ban);
+
     bool PlayBGM() override { return false; }
 
 protected:
     void RegisterModules() override;
+    void Started() override;
+    virtual void OnBoardReady() {}
+
+private:
+    Routine BecomeReady();
+
+    bool isReady = false;
 };
 
 // The main board's.
 class InGameManagerMain : public InGameManagerBase {
     COMPONENT(InGameManagerMain, InGameManagerBase, GoOutGame)
+
+public:
+    void GoOutGame() override;
 
 private:
     void RegisterModules() override;

@@ -12,8 +12,9 @@ void LocalizationManager::LoadTextTables(const std::vector<std::string>& names) 
 
 void LocalizationManager::LoadTable(const std::string& name) {
     JsonTableAsset table(name, "texts");
-    if (!table.HasSheet(NameOf(language))) return LogWarning("The texts {} lack in {}", name, NameOf(language));
-    auto added = table.Read<std::map<std::string, std::string>>(NameOf(language));
+    // Until a language has its texts, its players read English.
+    auto added = table.Read<std::map<std::string, std::string>>(
+        table.HasSheet(NameOf(language)) ? NameOf(language) : NameOf(LanguageType::English));
     added.merge(texts); // which leaves what the newer table says
     texts = std::move(added);
     languageChanged();

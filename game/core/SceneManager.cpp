@@ -12,8 +12,9 @@ void SceneManager::SceneLoad(const std::string& scene, SceneLoadMode mode) {
 Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     isSceneLoading = true;
     Features::muteEffects(true);
-    Ref<ScreenTransitionect> cover = &ScreenTransitionect::Make();
-    co_await cover->In();
+    // At the game's start there is nothing to hide.
+    Ref<ScreenTransitionect> cover = current.empty() ? nullptr : &ScreenTransitionect::Make();
+    if (cover) co_await cover->In();
 
     sceneLoading(scene);
     LogInfo("SceneLoad {}", scene);
@@ -21,7 +22,7 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     co_await Until([this] { return !isWait; });
 
     isSceneLoading = false;
-    co_await cover->Out();
+    if (cover) co_await cover->Out();
     // Another load may have begun while the cover was lifting.
     if (!isSceneLoading) Features::muteEffects(false);
 }

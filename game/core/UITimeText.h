@@ -27,6 +27,7 @@ private:
     int run = 0; // the latest one; earlier ones fall silent
 };
 
+// Until a moment.
 class UITimeText_LeftSeconds : public UITimeTextBase {
     COMPONENT(UITimeText_LeftSeconds, UITimeTextBase)
 
@@ -36,15 +37,17 @@ public:
 protected:
     double GetLeftSeconds() const override;
 
-    DateTime endTime; // local
+    DateTime endTime;
 };
 
+// Until a moment of a table that has its times in UTC.
 class UITimeText_LeftSeconds_UTC : public UITimeText_LeftSeconds {
     COMPONENT(UITimeText_LeftSeconds_UTC, UITimeText_LeftSeconds)
 
     double GetLeftSeconds() const override;
 };
 
+// Until a timer has run out. It stands still with it.
 class UITimeText_PauseTimer : public UITimeTextBase {
     COMPONENT(UITimeText_PauseTimer, UITimeTextBase)
 

@@ -25,23 +25,21 @@ void InfinityTimeData::StartWaiting(Instant now) {
 }
 
 void EnergyManager::InstanceCreated() {
-    GoodsManager::Instance().AddChangeListener(UserGoodsKind::Energy, this,
-                                               [this](int, int now) { OnEnergyChanged(now); });
+    GoodsManager::Instance().AddChangeListener(UserGoodsKind::Energy, this, [this](int, int now) { Refresh(now); });
     StartRoutine(EverySecond());
 }
 
 Routine EnergyManager::EverySecond() {
     while (true) {
+        Refresh(Energy()); // the maximum may have changed
         Charge();
         CountInfinityTime();
         co_await Seconds(1);
     }
 }
 
-void EnergyManager::EnergyRefresh() { OnEnergyChanged(Energy()); }
-
-void EnergyManager::OnEnergyChanged(int now) {
-    if (now >= MaxEnergy())
+void EnergyManager::Refresh(int energy) {
+    if (energy >= MaxEnergy())
         SetChargeTimer({});
     else if (!chargeTimer)
         SetChargeTimer(ChargeTimer(Instant::Now(), secondsPerPoint));
@@ -57,11 +55,8 @@ void EnergyManager::SetChargeTimer(std::optional<ChargeTimer> timer) {
 
 void EnergyManager::Charge() {
     if (!chargeTimer) return;
-    // A pass that has ended may leave more than the maximum; that stays the player's.
-    int missing = MaxEnergy() - Energy();
-    if (missing <= 0) return SetChargeTimer({});
     if (int due = chargeTimer->Tick(Instant::Now()).count)
-        GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, std::min(due, missing));
+        GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, std::min(due, MaxEnergy() - Energy()));
     if (chargeTimer) chargeTimerEvent(SecondsToNextPoint());
 }
 
@@ -119,7 +114,14 @@ void EnergyManager::Load() {
     SaveDataManager::Instance().ReadRecord(chargeKey, savedTimer);
     SaveDataManager::Instance().ReadRecord(infinityKey, infinity);
     SetChargeTimer(savedTimer);
-    EnergyRefresh();
+    Refresh(Energy());
     if (infinity) infinity->StartWaiting(Instant::Now());
     RefreshInfinityTime();
+}
+
+Routine PassEventEnergyChecker::Check() {
+    while (true) {
+        passBGRoot->SetActive(EnergyManager::isPassProgress());
+        co_await RealSeconds(1);
+    }
 }

@@ -31,8 +31,6 @@ public:
     // Whether the player has the paid pass of the season; the season pass knows.
     inline static std::function<bool()> isPassProgress = [] { return false; };
 
-    // Call it when the maximum may have changed.
-    void EnergyRefresh();
     bool IsCharging() const { return chargeTimer.has_value(); }
     int GetFullChargeLeftSeconds() const; // -1 while not charging
 
@@ -55,7 +53,7 @@ public:
 private:
     void InstanceCreated() override;
     Routine EverySecond();
-    void OnEnergyChanged(int now);
+    void Refresh(int energy);
     void SetChargeTimer(std::optional<ChargeTimer> timer);
     void Charge();
     int SecondsToNextPoint() const;
@@ -63,4 +61,14 @@ private:
 
     std::optional<ChargeTimer> chargeTimer; // there while energy is missing
     std::optional<InfinityTimeData> infinity;
+};
+
+// Shows an object while the paid pass runs.
+class PassEventEnergyChecker : public Component {
+    COMPONENT(PassEventEnergyChecker, Component, passBGRoot)
+
+    void Enabled() override { StartRoutine(Check()); }
+    Routine Check();
+
+    Ref<SceneObject> passBGRoot;
 };

@@ -36,7 +36,7 @@ void UIPopupCreateBlockHelp::Init(const std::string& blockID) {
     auto info = blocks.GetBlockInfo(blockID);
     if (!info) return Close();
     SetTitle(texts.GetText("block_name_" + blockID));
-    if (auto creates = info->GetComponentInfo<CreateBlockInfo_Change>())
+    if (auto creates = info->FindComponentInfo<CreateBlockInfo>())
         descText->text = texts.GetFormatText("lucky_box_desc", creates->createCount);
     for (auto& id : blocks.GetCreateIndex().GetCreatableBlockIDs(blockID)) {
         auto& icon = *Layouts::Create("UIBlock_GoodsCount", rootTransform).Get<UIBlock>();

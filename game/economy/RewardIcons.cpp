@@ -1,7 +1,10 @@
 #include "game/economy/RewardIcons.h"
 
 #include "engine/ui/Button.h"
+#include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
+#include "game/economy/RewardHelpPopups.h"
+#include "game/ui/UIManager.h"
 
 void UIRewardIcon::SetCountText(const std::string& text) {
     if (count) count->text = text;
@@ -19,11 +22,12 @@ void UIRewardIcon::SetGrey(bool grey) {
 void UIBlock::SetItem(const RewardItem& item) {
     SetBlock(item.id);
     SetCount(item.count);
+    SetActiveCountText(item.count > 1);
 }
 
 void UIBlock::SetBlock(const std::string& id) {
     blockID = id;
-    icon->SetPicture(id);
+    icon->SetPicture(BlockResourceResolver::GetResourceID(id));
 }
 
 void UIBlock::SetButtonEnabled(bool enabled) {
@@ -65,4 +69,13 @@ void UIEventGoods::SetGoods(UserGoodsKind kind, int amount) {
     icon->SetPicture(GoodsIconHelper::GetRewardIcon(kind, amount));
     if (smallIcon) smallIcon->SetPicture(GoodsIconHelper::GetGoodsIcon(kind));
     SetCountText(std::to_string(amount));
+}
+
+void UIHouse::SetHouse(const std::string& id) {
+    houseID = id;
+    icon->SetPicture(id);
+}
+
+void UIHouse::OnClick() {
+    UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(houseID); });
 }

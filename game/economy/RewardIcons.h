@@ -76,17 +76,28 @@ public:
 };
 
 class UIHouse : public UIRewardIcon {
-    COMPONENT(UIHouse, UIRewardIcon)
+    COMPONENT(UIHouse, UIRewardIcon, OnClick)
 
 public:
     void SetItem(const RewardItem& item) override { SetHouse(item.id); }
-    void SetHouse(const std::string& id) { icon->SetPicture(id); }
+    void SetHouse(const std::string& id);
+
+private:
+    void OnClick();
+
+    std::string houseID;
 };
 
 class UIStampWallet : public UIRewardIcon {
-    COMPONENT(UIStampWallet, UIRewardIcon)
+    COMPONENT(UIStampWallet, UIRewardIcon, OnClick)
 
 public:
     void SetItem(const RewardItem& item) override { SetCount(item.count); }
     void SetCount(int count) { SetCountText(fmt::format("x{}", count)); }
+
+    // Says what comes in stamp boxes. The post box answers.
+    inline static std::function<void()> showInfo = [] {};
+
+private:
+    void OnClick() { showInfo(); }
 };

@@ -45,9 +45,7 @@ Routine UIFlyingReward::FlyStraight(RewardFlight flight, float delay) {
     Land(flight);
 }
 
-Tween UIFlyingReward::FlyTo(Vec2 to, float seconds) {
-    return Tween::Fly(*object, {to}, seconds).With(Ease::InCirc);
-}
+Tween UIFlyingReward::FlyTo(Vec2 to, float seconds) { return Tween::Fly(*object, {to}, seconds).With(Ease::InCirc); }
 
 void UIFlyingReward::Resize(Vec2 to, float seconds) {
     Tween::To(*image, image->object->size, to, seconds).With(Ease::Linear);

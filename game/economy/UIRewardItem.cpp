@@ -27,7 +27,7 @@ void UIRewardItem::SetCount(int count) {
 
 void UIRewardItem::OnClick() {
     if (view.item.id == Rewards::PostID)
-        showPostInfo();
+        UIStampWallet::showInfo();
     else if (view.item.kind == RewardItemKind::BLOCK)
         UIBlock::showInfo(view.item.id);
 }

@@ -17,9 +17,6 @@ public:
     Vec2 Position() const { return view.icon->WorldCentre(); }
     Vec2 ImgSize() const { return view.icon->RectSize(); }
 
-    // Of a stamp box, which has no id of its own. The post box answers.
-    inline static std::function<void()> showPostInfo = [] {};
-
 private:
     void OnClick();
 

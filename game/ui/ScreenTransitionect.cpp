@@ -1,8 +1,17 @@
 #include "game/ui/ScreenTransitionect.h"
 
+#include "engine/base/Device.h"
+#include "engine/base/Random.h"
 #include "engine/scene/Layout.h"
-#include "engine/scene/Time.h"
+#include "game/core/LocalizationManager.h"
 #include "game/core/Run.h"
+#include "game/core/ShuffleBag.h"
+
+// Long enough to read a tip.
+static const double shortestCover = 1.2;
+
+// Of each character's tips, so that all come before one comes again.
+static PerRun<std::map<std::string, ShuffleBag>> bags;
 
 ScreenTransitionect& ScreenTransitionect::Make() {
     SceneObject& object = Layouts::Create("ScreenTransitionect");
@@ -10,15 +19,33 @@ ScreenTransitionect& ScreenTransitionect::Make() {
     return *object.Get<ScreenTransitionect>();
 }
 
+void ScreenTransitionect::ChooseTip() {
+    int count = characters->ChildCount();
+    SceneObject* chosen = characters->Child(Random(uint64_t(Time::realNow * 1000)).Range(0, count));
+    std::vector<std::string> tips;
+    for (;;) {
+        auto [found, tip] =
+            LocalizationManager::Instance().TryGetText(fmt::format("{}_text_{:03}", chosen->name, tips.size() + 1));
+        if (!found) break;
+        tips.push_back(tip);
+    }
+    infoText->text = tips.empty() ? "" : (*bags)[chosen->name].Next(tips);
+    for (SceneObject* character : characters->Children()) character->SetActive(character == chosen);
+}
+
+Routine ScreenTransitionect::In() {
+    ChooseTip();
+    circle->SetRectSize(Vec2{1, 1} * object->RectSize().Length());
+    const double start = Time::now;
+    co_await object->Get<AnimationPlayer>()->Play("TransitionIn");
+    co_await Seconds(shortestCover - (Time::now - start));
+    isCovered = true;
+}
+
 Routine ScreenTransitionect::Out() {
-    co_await Fade(0, 0.2f);
+    co_await Until([this] { return isCovered; });
+    co_await object->Get<AnimationPlayer>()->Play("TransitionOut");
     object->Destroy();
 }
 
-Routine ScreenTransitionect::Fade(float to, float seconds) {
-    while (group->alpha != to) {
-        co_await NextFrame();
-        float step = Time::delta / seconds;
-        group->alpha = std::clamp(to, group->alpha - step, group->alpha + step);
-    }
-}
+void UIVersion::Started() { versionText->text = "v" + Device::Version(); }

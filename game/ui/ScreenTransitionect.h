@@ -1,19 +1,33 @@
 #pragma once
 
-#include "engine/ui/Groups.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/ui/Label.h"
 
-// Covers the whole screen while the scene behind it changes. It survives that, and ends once it has opened again.
+// Covers the whole screen while the scene behind it changes, with a neighbour who has a tip. It survives the change,
+// and ends once it has opened again.
 class ScreenTransitionect : public Component {
-    COMPONENT(ScreenTransitionect, Component, group)
+    COMPONENT(ScreenTransitionect, Component, circle, infoText, characters)
 
 public:
     static ScreenTransitionect& Make();
 
-    Routine In() { return Fade(1, 0.3f); }
+    Routine In();
     Routine Out();
 
 private:
-    Routine Fade(float to, float seconds);
+    void ChooseTip();
 
-    Ref<CanvasGroup> group;
+    Ref<SceneObject> circle; // grows over the screen
+    Ref<Label> infoText;
+    Ref<SceneObject> characters; // each is named as the keys of its tips begin: "tip_cat" has "tip_cat_text_001" ...
+    bool isCovered = false;
+};
+
+// Shows the version of the game.
+class UIVersion : public Component {
+    COMPONENT(UIVersion, Component, versionText)
+
+    void Started() override;
+
+    Ref<Label> versionText;
 };

@@ -1,12 +1,12 @@
 #include "game/ui/UIManager.h"
 
 #include "engine/app/App.h"
-#include "game/core/Features.h"
 #include "game/core/InGameManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/OutGameManager.h"
 #include "game/core/SceneManager.h"
 #include "game/ui/AddressableInstantiator.h"
+#include "game/ui/TagRegistry.h"
 
 static std::string Text(const char* key) { return LocalizationManager::Instance().GetText(key); }
 
@@ -48,9 +48,7 @@ void UIManager::AddPopup(UIPopupBase& popup) {
 void UIManager::OnPopupDestroyed(UIPopupBase& popup) {
     std::erase_if(popups, [&](auto& open) { return open.Get() == &popup; });
     removePopupEvent();
-    if (IsOpenPopup()) return;
-    disablePopupEvent();
-    openPopupCloseEvent(false);
+    if (!IsOpenPopup()) disablePopupEvent();
 }
 
 void UIManager::ClosePopup() {
@@ -124,3 +122,75 @@ void UIManager::SetProgressAlpha(float alpha) {
 }
 
 void UIManager::DragEnable(bool enable) { UiEvents::dragThreshold = enable ? 10 : std::numeric_limits<float>::max(); }
+
+std::vector<UILayoutControl*> UIManager::Columns() const {
+    return safeArea ? safeArea->AllBelow<UILayoutControl>(true) : std::vector<UILayoutControl*>();
+}
+
+void UIManager::LateUpdate() {
+    if (isLayoutDirty && safeArea->ActiveInTree()) RefreshLayout();
+}
+
+void UIManager::RefreshLayout() {
+    isLayoutDirty = false;
+    for (auto column : Columns()) column->SetVisibleChild();
+}
+
+void UIManager::SetActiveLayout(bool active) {
+    for (auto column : Columns()) column->object->SetActive(active);
+}
+
+UIGoodsDisplay* UIManager::GetGoodsDisplay(UserGoodsKind kind) {
+    return TagRegistry::Get<UIGoodsDisplay>(NameOf(kind) + "_Display");
+}
+
+void UIManager::SetGoodsUILayer(bool above, const Kinds& kinds) {
+    for (auto kind : kinds) {
+        auto display = GetGoodsDisplay(kind);
+        if (!display) continue;
+        if (above)
+            display->Lift(flyingParent);
+        else if (display->Lower())
+            display->SetCanTouch(kind == UserGoodsKind::Exp || CheckOnShopBtn());
+    }
+}
+
+void UIManager::SetGoodsUILayerAll(bool above) {
+    SetGoodsUILayer(above, {UserGoodsKind::Exp, UserGoodsKind::Energy, UserGoodsKind::Coin, UserGoodsKind::Jewel});
+}
+
+void UIManager::SetGoodsUITouch(bool touch, const Kinds& kinds) {
+    if (touch && !CheckOnShopBtn()) return;
+    for (auto kind : kinds)
+        if (auto display = GetGoodsDisplay(kind)) display->SetCanTouch(touch);
+}
+
+bool UIManager::SetGoodsDisplayPause(UserGoodsKind kind, bool pause) {
+    auto display = GetGoodsDisplay(kind);
+    if (display) display->SetDisplayPause(pause);
+    return display;
+}
+
+void UIManager::SetGoodsDisplayPause(const Kinds& kinds, bool pause) {
+    for (auto kind : kinds) SetGoodsDisplayPause(kind, pause);
+}
+
+bool UIManager::PlayGoodsDisplayGet(UserGoodsKind kind) {
+    auto display = GetGoodsDisplay(kind);
+    if (display) display->GetAnimation();
+    return display;
+}
+
+IPopupShop* UIManager::ShowPopupShop(ShopType group) {
+    if (auto energy = FindPopup<UIPopupBase>("UIPopupEnergyCharge")) energy->Close();
+    bool isStory = GameManager::GetManager<GameManager>("CharacterStory");
+    if (!FindPopup<IPopupShop>()) OpenPopup<UIPopupBase>(isStory ? "UIPopupShopCharacterStory" : "UIPopupShop");
+    auto shop = FindPopup<IPopupShop>();
+    if (shop) shop->SetFocusGroup(group);
+    return shop;
+}
+
+UIPopupBase* UIManager::ShowPopupEnergyCharge() {
+    auto open = FindPopup<UIPopupBase>("UIPopupEnergyCharge");
+    return open ? open : OpenPopup<UIPopupBase>("UIPopupEnergyCharge");
+}

@@ -1,18 +1,30 @@
 #pragma once
 
+#include "game/core/Features.h"
 #include "game/core/MainControls.h"
 #include "game/core/Singleton.h"
+#include "game/economy/ShopType.h"
 #include "game/platform/SoundManager.h"
+#include "game/ui/UIGoodsDisplay.h"
+#include "game/ui/UILayoutControl.h"
 #include "game/ui/UIPopupProgress.h"
 #include "game/ui/UIPopupSystem.h"
 #include "game/ui/UIPopupToast.h"
 
 #include <queue>
 
+// The popup "UIPopupShop", as far as others know it.
+class IPopupShop {
+public:
+    virtual ~IPopupShop() = default;
+    virtual void SetFocusGroup(ShopType group) = 0;
+};
+
 // The UI of a scene: it opens and closes popups, hears the back key and holds back input while the player must wait.
 // It stands in the layout "UIManager" and ends with its scene.
 class UIManager : public ComponentSingleton<UIManager> {
-    COMPONENT(UIManager, ComponentSingleton<UIManager>, popupRoot)
+    COMPONENT(UIManager, ComponentSingleton<UIManager>, safeArea, popupRoot, flyingParent, messageRoot, OnClickShop,
+              OnClickSetting)
 
 public:
     // From the layout popups/KEY, by itself the class's name. `onOpen` fills it before it is seen. There is none if the
@@ -40,7 +52,6 @@ public:
 
     Event<> addPopupEvent, removePopupEvent;     // of each
     Event<> enablePopupEvent, disablePopupEvent; // the first one came, the last one has gone
-    Event<bool> openPopupCloseEvent;             // the same two, once the popup is filled
 
     // A message with a way to close it. `onClose` runs however it goes.
     void ShowMessage(const std::string& text, std::function<void()> onClose = {});
@@ -61,23 +72,62 @@ public:
     bool canCancel = true; // by the back key
     void DragEnable(bool enable);
     static bool IsPointerOverUIObject(Vec2 screen) { return UiEvents::IsPointerOverUi(screen); }
+    // From the world to the canvas, measured from its middle.
+    Vec2 WorldPositionToCanvasPosition(Vec2 world) const { return object->WorldPlace().Inverse() * world; }
+
+    SceneObject* GetSafeArea() const { return safeArea; }
+    void SetSafeAreaActive(bool active) { safeArea->SetActive(active); }
     SceneObject* PopupRoot() const { return popupRoot; }
+    SceneObject* FlyingParent() const { return flyingParent; } // above popups
+    SceneObject* MessageRoot() const { return messageRoot; }   // above everything
+
+    // The columns of icons. Whoever changes what decides about an icon calls the first one; the refresh comes at the
+    // end of the frame, or when the HUD is back.
+    void SetDirtyLayout() { isLayoutDirty = true; }
+    void RefreshLayout();
+    template <class T>
+    void RefreshLayoutEventIcon() {
+        for (auto column : Columns()) column->template SetVisibleChild<T>();
+    }
+    void SetActiveLayout(bool active);
+
+    // The counters of goods. Those that the scene doesn't have are passed over.
+    using Kinds = std::vector<UserGoodsKind>;
+    static UIGoodsDisplay* GetGoodsDisplay(UserGoodsKind kind);
+    // Each lift above popups needs its own end.
+    void SetGoodsUILayer(bool above, const Kinds& kinds);
+    void SetGoodsUILayerAll(bool above);
+    void SetGoodsUITouch(bool touch, const Kinds& kinds);
+    bool SetGoodsDisplayPause(UserGoodsKind kind, bool pause);
+    void SetGoodsDisplayPause(const Kinds& kinds, bool pause);
+    bool PlayGoodsDisplayGet(UserGoodsKind kind);
+
+    // Whether the player has come so far.
+    static bool CheckOnShopBtn() { return Features::isQuestCleared("Q_001_04"); }
+    static bool CheckOnInventory() { return Features::isQuestCleared("Q_001_05"); }
+
+    // Both open it unless it is open.
+    IPopupShop* ShowPopupShop(ShopType group = ShopType::NONE);
+    UIPopupBase* ShowPopupEnergyCharge();
 
 private:
     bool KeepAcrossScenes() const override { return false; }
     void InstanceCreated() override;
+    void LateUpdate() override;
     void Destroyed() override;
 
     UIPopupBase* MakePopup(const std::string& key, const ComponentType& type);
     void AddPopup(UIPopupBase& popup);
     void OnPopupDestroyed(UIPopupBase& popup);
     void OnBackKey();
-    void AskToQuit();
     void ShowNextToast();
+    void OnClickShop() { ShowPopupShop(); }
+    void OnClickSetting() { OpenPopup<UIPopupBase>("UIPopupSetting"); }
+    std::vector<UILayoutControl*> Columns() const;
 
-    Ref<SceneObject> popupRoot;
+    Ref<SceneObject> safeArea, popupRoot, flyingParent, messageRoot;
     std::vector<Ref<UIPopupBase>> popups; // the top one last
-    bool isDestroyed = false;
+    bool isLayoutDirty = false, isDestroyed = false;
     MainControls controls;
     Ref<UIPopupProgress> progressPopup;
 
@@ -96,8 +146,6 @@ T* UIManager::OpenPopup(const std::string& key, std::function<void(T&)> onOpen, 
     AddPopup(*popup);
     if (onOpen) onOpen(*popup);
     SoundManager::PlayEffect(sound);
-    // It may have closed itself again.
-    if (popups.size() == 1) openPopupCloseEvent(true);
     return popup;
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
+#include "engine/base/Device.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Renderer.h"
@@ -11,7 +12,13 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/BoardScene.h"
+#include "game/blocks/GridMap.h"
+#include "game/board/SavedBoard.h"
 #include "game/core/Game.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SceneManager.h"
 
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -84,6 +91,31 @@ std::string Scene(const std::string& layout) {
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
 }
 
+// The fullest board: 20 rows of everything there is, every third block under a cover.
+std::string FullBoard() {
+    Device::SetDataFolder(std::filesystem::temp_directory_path() / "brasvelt-bench");
+    Window window;
+    App app;
+    Painter painter;
+    auto& infos = BlockInfoManager::Instance();
+    infos.LoadTables({"BlockInfoExcel.Main"});
+    SavedBoard board;
+    for (int i = 0; i < 140; ++i) {
+        BlockOnGridSaveData block{{infos.GetBlockInfos()[size_t(i)].blockID, true, 0, {}}, {i % 7, i / 7}};
+        if (i % 3 == 0) block.Components.Data["SealDecoBlockComponent"] = "SealDeco";
+        board.blocks.push_back(block);
+    }
+    auto& saves = SaveDataManager::Instance();
+    saves.SetString("Main_Grid_MainInGame", board.Write());
+    saves.SetString("Main_Grid_MainInGame_ExpandInfo", "10");
+    SceneManager::Instance()->SceneLoad("InGame");
+    for (int i = 0; i < 150; ++i) app.Step(1 / 60., &painter);
+    double time = Average([&](int) { app.Step(1 / 60., &painter); });
+    window.Show(painter);
+    return fmt::format("{:.3f} ms a frame with {} blocks, {} draw calls", time,
+                       BoardScene::grid->GetGridMap().Blocks().size(), Renderer::DrawCalls());
+}
+
 // Starts the game in a new process, up to its first frame.
 double StartOnce() {
     double start = Milliseconds();
@@ -138,8 +170,8 @@ int main(int count, char** words) {
         _exit(0);
     };
     run("sprites", Sprites);
-    for (std::string scene : {"board", "town"})
-        if (Layouts::Exists("bench/" + scene)) run(scene, [=] { return Scene("bench/" + scene); });
+    run("board", FullBoard);
+    if (Layouts::Exists("bench/town")) run("town", [] { return Scene("bench/town"); });
     run("start", Start);
     run("memory", Memory);
 }

@@ -1,3 +1,5 @@
+#include "game/core/SceneManager.h"
+#include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 #include "tests/pilot/Words.h"
 
@@ -12,12 +14,22 @@ static const Query popup("popup", [](Words&) {
 });
 
 static const Command commands[]{
+    // To another scene, also one of tests/layouts.
+    {"go", [](Pilot&, Words& words) { SceneManager::Instance()->SceneLoad(Next<std::string>(words)); }},
     {"open",
      [](Pilot&, Words& words) {
          auto key = Next<std::string>(words);
          if (!Ui().OpenPopup<UIPopupBase>(key)) throw PlayError("no popup can be made of it");
      }},
     {"message", [](Pilot&, Words& words) { Ui().ShowMessage(Rest(words)); }},
+    {"say", // "say bottom TEXT", or at a point of the canvas
+     [](Pilot&, Words& words) {
+         auto place = Next<std::string>(words);
+         Vec2 at;
+         if (place == "at") words >> at.x >> at.y;
+         auto& message = ShortMessage::Show(Rest(words), 36, 2);
+         place == "at" ? message.SetLocalPosition(at) : message.SetFullScreenMode(ShortMessage::Bottom);
+     }},
     {"toast", [](Pilot&, Words& words) { Ui().ToastMessage(Rest(words)); }},
     {"progress", [](Pilot&, Words& words) { Ui().SetProgressOn(Next<std::string>(words) == "on"); }},
 };

@@ -2,9 +2,11 @@
 
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Layout.h"
 #include "game/blocks/components/FocusBlockComponent.h"
 #include "game/blocks/components/MoveBlockComponent.h"
 #include "game/core/Features.h"
+#include "game/platform/SoundManager.h"
 
 static Vec2 Finger() { return Camera::MainView().Inverse() * Input::Pointer(); }
 
@@ -32,6 +34,7 @@ void DragBlockComponent::Update() {
 
 void DragBlockComponent::OnDragEnd() {
     if (!std::exchange(dragging, false)) return;
+    object->SetWorldPosition(Finger() + offset); // it may have moved since the last frame
     SetEnabled(false);
     SetPartner(nullptr);
     hoverCell.reset();
@@ -53,7 +56,7 @@ void DragBlockComponent::Drop() {
         } else if (Block* other = map.TryGetBlock(cell)) {
             if (DropOn(*other)) return;
         } else if (map.Move(*block, cell)) {
-            Features::playEffect("EFFECT_block_drop");
+            SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
         }
     }
     block->SetGridPosition(true);
@@ -75,7 +78,12 @@ GridPoint DragBlockComponent::DropCell() const {
 }
 
 void DragBlockComponent::SetPartner(Block* other) {
+    if (partner == other) return;
     if (partner) partner->object->Get<FocusBlockComponent>()->LeanTo(nullptr);
+    if (highlight) highlight->Destroy();
     partner = other;
-    if (partner) partner->object->Get<FocusBlockComponent>()->LeanTo(block);
+    if (!partner) return;
+    partner->object->Get<FocusBlockComponent>()->LeanTo(block);
+    highlight = &Layouts::Create("blocks/fx_MergeOverlap", partner->object);
+    highlight->SetSiblingIndex(0); // behind the block
 }

@@ -24,4 +24,5 @@ private:
     Vec2 offset; // of the block from the finger
     std::optional<GridPoint> hoverCell;
     Ref<Block> partner; // with which something would happen if it were dropped now
+    Ref<SceneObject> highlight;
 };

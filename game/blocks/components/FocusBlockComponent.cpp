@@ -35,6 +35,7 @@ void FocusBlockComponent::Spring::Move(float target, float seconds) {
 void FocusBlockComponent::Animate() {
     height.Move(count > 0, Time::delta);
     lean.Move(leaningTo != nullptr, Time::delta);
+    block->GetSprite().height = std::max(0.f, 0.16f * height.at);
     if (leaningTo) {
         Vec2 way = leaningTo->object->WorldPosition() - object->WorldPosition();
         direction = way / std::max(way.Length(), 0.3f);
@@ -51,17 +52,4 @@ void FocusBlockComponent::BeginDraw(Painter& painter) {
     float size = 1 + 0.14f * height.at + 0.1f * lean.at;
     Vec2 move = Vec2{0, 0.07f} * height.at + direction * (0.1f * lean.at);
     painter.state.place = painter.state.place * Matrix{{size, 0}, {0, size}, move};
-}
-
-// Its shadow on the board.
-void FocusBlockComponent::Draw(Painter& painter) {
-    if (height.at <= 0) return;
-    float high = height.at;
-    painter.DrawBox(Rect::Around({0, -0.34f - 0.1f * high}, {0.5f, 0.12f}),
-                    {.top = {0, 0, 0, 0},
-                     .bottom = {0, 0, 0, 0},
-                     .radius = 0.06f,
-                     .shadow = 0.16f,
-                     .shadowOffset = {},
-                     .shadowColor = {0.25f, 0.14f, 0.06f, 0.35f * high}});
 }

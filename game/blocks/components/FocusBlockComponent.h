@@ -23,7 +23,6 @@ private:
     void Initialize() override { SetEnabled(count > 0); }
     void Animate() override;
     void BeginDraw(Painter& painter) override;
-    void Draw(Painter& painter) override;
 
     int count = 0; // of those who hold it up
     Ref<Block> leaningTo;

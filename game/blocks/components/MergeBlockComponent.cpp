@@ -3,6 +3,7 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/Features.h"
+#include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 
 bool MergeBlockComponent::OnInteractionCheck(Block& below, Block& dragged) {
@@ -27,6 +28,7 @@ bool MergeBlockComponent::OnMerge(Block& other, bool isOwner) {
 
     const int level = BlockInfoManager::Instance().GetMergeChain().GetLevel(next->blockID);
     Vec2 place = made.object->WorldPosition();
+    SoundManager::PlayEffect(SoundId(int(SoundId::EFFECT_merge_01) + std::clamp(level - 2, 0, 9)));
     ShowEffect("fx_Merge", place);
     if (!info.effectName.empty()) ShowEffect(info.effectName, place);
     made.object->scale = {0.1f, 0.1f};

@@ -1,6 +1,6 @@
 #include "game/blocks/components/MoveBlockComponent.h"
 
-#include "game/core/Features.h"
+#include "game/platform/SoundManager.h"
 
 void MoveBlockComponent::OnMove(Vec2 position, float seconds) {
     if (!block->moveState.IsAvailable()) return;
@@ -17,7 +17,7 @@ void MoveBlockComponent::Deliver(Vec2 from) {
     Stop();
     flying = true;
     block->OnFocusIn(false);
-    Features::playEffect("EFFECT_block_move");
+    SoundManager::PlayEffect(SoundId::EFFECT_block_move);
     object->SetWorldPosition(from);
     object->scale = {0.4f, 0.4f};
     Tween::Scale(*object, 1, seconds);

@@ -2,7 +2,9 @@
 
 #include "engine/scene/Layout.h"
 #include "game/blocks/components/MergeBlockComponent.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/core/Features.h"
+#include "game/economy/GoodsManager.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -174,6 +176,66 @@ TEST_F(BlockTest, ASavedBlockComesBackAsItWas) {
     BlockSaveData unknown;
     unknown.BlockID = "GONE_01";
     EXPECT_FALSE(BlockFactory::InstantiateBlock(unknown));
+}
+
+TEST_F(BlockTest, AMergeBesideItUncoversABlockStepByStep) {
+    Block &sealed = Put("FLOWER_03", {2, 2}, {DecoType::Seal}), &far = Put("FLOWER_03", {5, 5}, {DecoType::Seal});
+    bool wasFree = false;
+    sealed.questAndMaterialState.enableEvent.Add([&](Block&) { wasFree = true; });
+    auto merge = [&](const char* id, GridPoint cell) {
+        Put(id, {0, 9});
+        Put(id, cell);
+        Drag(*board->map.TryGetBlock({0, 9}), board->GridPointToWorldPosition(cell));
+    };
+    Drag(sealed, {3, -2});
+    EXPECT_EQ(sealed.GetGridPoint(), (GridPoint{2, 2}));
+    merge("FLOWER_01", {1, 1}); // only at its corner
+    EXPECT_FALSE(sealed.mergeState.IsAvailable());
+    merge("FLOWER_01", {2, 1});
+    EXPECT_TRUE(sealed.mergeState.IsAvailable());
+    EXPECT_FALSE(sealed.moveState.IsAvailable());
+    EXPECT_TRUE(sealed.OnSave()->Components.Data.contains("HindranceDecoBlockComponent"));
+    EXPECT_FALSE(far.mergeState.IsAvailable());
+    EXPECT_FALSE(wasFree);
+
+    Drag(Put("FLOWER_03", {4, 4}), {2, -2});
+    ASSERT_EQ(At({2, 2}), "FLOWER_04");
+    Block& made = *board->map.TryGetBlock({2, 2});
+    EXPECT_TRUE(made.moveState.IsAvailable() && !made.decoState.IsAvailable());
+}
+
+TEST_F(BlockTest, ASoldBlockIsPaidOnceAndMayBeKeptAfterAll) {
+    auto coins = [] { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); };
+    Block &block = Put("FLOWER_04", {0, 0}), &other = Put("FLOWER_01", {1, 0});
+    SaleBlockComponent& sale = *block.object->Get<SaleBlockComponent>();
+    block.OnSelect();
+    inspector->Press("Sale Button");
+    sale.Sell();
+    sale.AskSale();
+    EXPECT_EQ(coins(), 11);
+    EXPECT_FALSE(block.OnSave());
+    Drag(block, {3, -3});
+    EXPECT_EQ(block.GetGridPoint(), (GridPoint{0, 0}));
+    inspector->Press("Sale Cancel Button");
+    EXPECT_EQ(coins(), 0);
+    EXPECT_TRUE(block.OnSave());
+    EXPECT_EQ(block.moveState.Count(), 1);
+
+    inspector->Press("Sale Button");
+    other.OnSelect(); // which ends it
+    Ref<Block> sold = &block;
+    sold->OnSelect();
+    sale.Sell();
+    Frames(0.5);
+    EXPECT_FALSE(sold);
+    EXPECT_EQ(coins(), 11);
+
+    other.OnSelect();
+    inspector->Press("Sale Button");
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 0);
+    inspector->Press("Sale Cancel Button"); // the coins are spent, so it goes
+    Frames(0.5);
+    EXPECT_THAT(board->map.Blocks(), IsEmpty());
 }
 
 TEST_F(BlockTest, TheMapFindsTheNearestCells) {

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
+#include "engine/ui/Button.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "tests/game/core/GameTest.h"
@@ -24,13 +25,64 @@ public:
     Ref<Block> selected;
 };
 
+// Remembers what blocks told it, the highest priority of each.
+class BareInspector : public Component, public IInGameInspector {
+    COMPONENT(BareInspector, Component)
+
+public:
+    void ConnectBlock(Block& to) override {
+        if (Block* before = block) before->OnDeselect();
+        block = &to;
+    }
+    void DisconnectBlock() override {
+        block = nullptr;
+        title = text = {};
+        ClearButtons();
+    }
+    bool IsConnectBlock(const Block& which) const override { return block == &which; }
+    void Refresh() override {
+        Ref<Block> shown = block;
+        if (shown) shown->OnDeselect();
+        if (shown) shown->OnSelect();
+    }
+    void SetIcon(int, std::shared_ptr<BlockRenderInfo>, bool, std::function<void()>) override {}
+    void SetTitle(int priority, const std::string& to) override { Set(title, priority, to); }
+    void SetText(int priority, const std::string& to) override { Set(text, priority, to); }
+    void SetExpiryTime(int priority, const CountdownTimer&, const std::string& to) override { Set(text, priority, to); }
+    void AddButton(int, SceneObject& button) override { buttons.push_back(&button); }
+    void ClearButtons() override {
+        for (auto& button : buttons)
+            if (button) button->Destroy();
+        buttons.clear();
+    }
+    SceneObject& VolatilityRoot() override { return *object; }
+
+    // Presses a button as the player does.
+    void Press(const std::string& name) {
+        for (auto button : std::vector(buttons))
+            if (button && button->name == name) return button->Get<Button>()->click();
+        FAIL() << "no button " << name;
+    }
+
+    Ref<Block> block;
+    std::pair<int, std::string> title, text;
+    std::vector<Ref<SceneObject>> buttons;
+
+private:
+    static void Set(std::pair<int, std::string>& what, int priority, const std::string& to) {
+        if (priority >= what.first) what = {priority, to};
+    }
+};
+
 // Blocks of the shipped tables on a bare board.
 class BlockTest : public GameTest {
 protected:
     BlockTest() {
         BlockInfoManager::Instance().LoadTables({"BlockInfoExcel.Main"});
         board = &world->root.AddChild("Board").Add<BareBoard>();
+        inspector = &world->root.AddChild("Inspector").Add<BareInspector>();
         BoardScene::grid = board;
+        BoardScene::inspector = inspector;
     }
 
     Block& Put(const std::string& blockID, GridPoint cell, const std::vector<DecoType>& decos = {}) {
@@ -59,4 +111,5 @@ protected:
     }
 
     BareBoard* board;
+    BareInspector* inspector;
 };

@@ -15,6 +15,7 @@
 class GameTest : public testing::Test {
 protected:
     GameTest() {
+        setenv("LANG", "en_US.UTF-8", true); // whatever the machine speaks
         std::filesystem::remove_all(folder);
         Device::SetDataFolder(folder);
         DateTime::SetClock([this] { return now; });

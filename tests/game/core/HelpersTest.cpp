@@ -12,10 +12,7 @@ namespace {
 
 class HelpersTest : public GameTest {
 protected:
-    HelpersTest() {
-        LanguageManager::Instance().SetLanguage(LanguageType::English);
-        LocalizationManager::Instance().LoadTextTables({"Common"});
-    }
+    HelpersTest() { LocalizationManager::Instance().LoadTextTables({"Common"}); }
 };
 
 TEST_F(HelpersTest, SpansOfTime) {

@@ -51,12 +51,12 @@ TEST_F(SceneManagerTest, TheGameLeadsFromTheTitleToTheTownToTheBoardAndBack) {
     ASSERT_TRUE(town);
     EXPECT_FALSE(Scenes().IsSceneLoading());
     town->GoInGame();
-    Frames(1);
+    Frames(2);
     auto board = GameManager::GetManager<InGameManagerMain>();
     ASSERT_TRUE(board);
     EXPECT_FALSE(GameManager::GetManager<OutGameManager>());
     board->GoOutGame();
-    Frames(1);
+    Frames(2);
     EXPECT_TRUE(GameManager::GetManager<OutGameManager>());
 }
 
@@ -64,13 +64,13 @@ TEST_F(SceneManagerTest, SingletonsLastAsLongAsTheyShould) {
     EXPECT_FALSE(Lasting::Instance());
     Scenes().SceneLoad("First");
     Scenes().SceneLoad("Broken"); // refused, since one is under way
-    Frames(1);
+    Frames(2);
     Ref<Lasting> lasting = Lasting::Instance();
     Ref<OfAScene> ofAScene = OfAScene::Instance();
     Ref<SelfMade> selfMade = SelfMade::Instance();
     ASSERT_TRUE(lasting && ofAScene && selfMade);
     Scenes().SceneLoad("First");
-    Frames(1);
+    Frames(2);
     EXPECT_EQ(Lasting::Instance(), lasting) << "the scene's own copy gave way";
     EXPECT_EQ(lasting->started, 1);
     EXPECT_FALSE(ofAScene);
@@ -92,12 +92,12 @@ TEST_F(SceneManagerTest, ABrokenSceneLeavesThePlayerWhereHeIs) {
     bool muted = false;
     auto former = std::exchange(Features::muteEffects, [&](bool mute) { muted = mute; });
     Scenes().SceneLoad("First");
-    Frames(1);
+    Frames(2);
     Ref<OfAScene> there = OfAScene::Instance();
     Scenes().isWait = true;
     Scenes().SceneLoad("Broken");
     EXPECT_TRUE(muted);
-    Frames(1);
+    Frames(2);
     EXPECT_TRUE(there);
     EXPECT_FALSE(Scenes().IsSceneLoading());
     EXPECT_FALSE(muted);
@@ -113,18 +113,18 @@ TEST_F(SceneManagerTest, TheCoverStaysUntilTheSceneIsReady) {
     Frames(3);
     EXPECT_TRUE(Scenes().IsSceneLoading());
     Scenes().isWait = false;
-    Frames(1);
+    Frames(2);
     EXPECT_FALSE(Scenes().IsSceneLoading());
     EXPECT_FALSE(world->root.FindActive("ScreenTransitionect"));
 }
 
 TEST_F(SceneManagerTest, ScenesMayStandSideBySide) {
     Scenes().SceneLoad("First");
-    Frames(1);
+    Frames(2);
     Layouts::Add("scenes/Second", "<object/>");
     for (int i = 0; i < 2; ++i) {
         Scenes().SceneLoad("Second", SceneLoadMode::Additive);
-        Frames(1);
+        Frames(2);
     }
     int all = world->root.ChildCount();
     EXPECT_TRUE(OfAScene::Instance());

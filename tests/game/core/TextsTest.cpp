@@ -1,19 +1,13 @@
-#include "engine/scene/Layout.h"
-#include "engine/text/Font.h"
 #include "engine/ui/Label.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/ui/TextSetter.h"
-#include "tests/HeardLog.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {
 
-// Speaks English unless the test says otherwise, whatever the machine speaks.
 class TextsTest : public GameTest {
 protected:
-    void SetSystem(const char* locale) { setenv("LANG", locale, true); }
-    TextsTest() { SetSystem("en_US.UTF-8"); }
     LanguageType Language() { return LanguageManager::Instance().GetLanguage(); }
 };
 
@@ -33,7 +27,7 @@ TEST_F(TextsTest, TheLanguageIsTheChosenOneOrSuitsTheDevice) {
                                     {"mt_KR.UTF-8", LanguageType::Korean},  // by the country
                                     {"mt_BR.UTF-8", LanguageType::English}}) {
         Restart();
-        SetSystem(locale);
+        setenv("LANG", locale, true);
         EXPECT_EQ(Language(), language) << locale;
     }
 }
@@ -59,7 +53,6 @@ TEST_F(TextsTest, TheOldTextsServeUntilTheNextSceneLoadsThoseOfTheNewLanguage) {
     texts.LoadTextTables({"Board"});
     LanguageManager::Instance().SetLanguage(LanguageType::German);
     EXPECT_EQ(texts.GetText("repair"), "Repair");
-    HeardLog log;
     texts.LoadTextTables({"Board"});
     EXPECT_NE(texts.GetText("repair"), "Repair");
 }

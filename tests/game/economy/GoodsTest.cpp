@@ -100,11 +100,11 @@ TEST_F(EconomyTest, EnergyChargesUpToTheMaximum) {
 
 TEST_F(EconomyTest, ThePassRaisesTheMaximum) {
     auto noPass = std::exchange(EnergyManager::isPassProgress, [] { return true; });
-    Charger().EnergyRefresh();
+    Pass(0);
     Pass(50 * 120);
     EXPECT_EQ(Count(Energy), 150);
     EnergyManager::isPassProgress = noPass;
-    Pass(500); // nobody has told the manager
+    Pass(500);
     EXPECT_EQ(Count(Energy), 150);
     EXPECT_FALSE(Charger().IsCharging());
 }

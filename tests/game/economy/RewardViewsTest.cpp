@@ -16,10 +16,11 @@ std::vector<std::string> TextsIn(SceneObject& object) {
 
 TEST_F(EconomyTest, RewardsShowAsIcons) {
     SceneObject& row = world->root.AddChild("Row");
-    Rewards rewards{
-        .blockIDs = {"FLOWER_01", "OWL_01", "FLOWER_01"}, .goods = {{UserGoodsKind::Coin, 20}}, .stampBoxes = {"1", "2"}};
+    Rewards rewards{.blockIDs = {"FLOWER_01", "OWL_01", "FLOWER_01"},
+                    .goods = {{UserGoodsKind::Coin, 20}},
+                    .stampBoxes = {"1", "2"}};
     auto views = CreateRewardItemViews(GetRewardItems(rewards, true), row, {}, {60, 60});
-    EXPECT_THAT(TextsIn(row), ElementsAre("x2", "x1", "+20", "x1", "x1"));
+    EXPECT_THAT(TextsIn(row), ElementsAre("x2", "+20", "x1", "x1"));
     EXPECT_EQ(views[0].icon->RectSize(), (Vec2{60, 60}));
 
     auto& item = *Layouts::Create("RewardItem", &world->root).Get<UIRewardItem>();

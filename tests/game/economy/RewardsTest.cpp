@@ -16,9 +16,7 @@ TEST_F(EconomyTest, ARewardIsReadFromAnObjectOrAText) {
     EXPECT_EQ(ToText(FromText<Rewards>(ToText(text))), text);
     EXPECT_EQ(ToText(FromText<Rewards>(R"("")")), "{}");
     EXPECT_EQ(FromText<Rewards>(R"({"goods":[{"goodsType":"Jewel"}]})").goods[0].goodsType, Jewel);
-    EXPECT_FALSE(TryFromText<Rewards>(R"("{")"));
-    EXPECT_EQ(log.errors.size(), 1u);
-    log.errors.clear();
+    EXPECT_ANY_THROW(FromText<Rewards>(R"("{")"));
 }
 
 TEST_F(EconomyTest, ReceivingARewardGivesEverythingInIt) {

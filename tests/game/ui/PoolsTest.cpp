@@ -1,7 +1,6 @@
 #include "game/core/SceneManager.h"
 #include "game/ui/AddressableObjectPools.h"
 #include "game/ui/TagRegistry.h"
-#include "tests/HeardLog.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {
@@ -15,13 +14,11 @@ TEST_F(PoolsTest, ReleasedObjectsComeBackTheLastOneFirst) {
     AddressableObjectPools::Release(first);
     AddressableObjectPools::Release(second);
     EXPECT_FALSE(second->ActiveInTree());
-    {
-        HeardLog log;
-        AddressableObjectPools::Release(second);
-        EXPECT_EQ(log.errors.size(), 1);
-        EXPECT_FALSE(AddressableObjectPools::Get("NoSuchThing"));
-        EXPECT_EQ(log.errors.size(), 2);
-    }
+    AddressableObjectPools::Release(second);
+    EXPECT_EQ(log.errors.size(), 1);
+    EXPECT_FALSE(AddressableObjectPools::Get("NoSuchThing"));
+    EXPECT_EQ(log.errors.size(), 2);
+    log.errors.clear();
     EXPECT_NE(AddressableObjectPools::Get("Check"), second);
     EXPECT_EQ(AddressableObjectPools::Get("Badge"), second);
     EXPECT_EQ(AddressableObjectPools::Get("Badge"), first);

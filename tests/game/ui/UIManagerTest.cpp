@@ -1,28 +1,10 @@
-#include "engine/scene/Layout.h"
-#include "game/ui/UIManager.h"
-#include "tests/HeardLog.h"
-#include "tests/game/core/GameTest.h"
+#include "tests/game/ui/ScreenTest.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-class UIManagerTest : public GameTest {
-protected:
-    UIManagerTest() {
-        Layouts::Create("UIManager");
-        Frames(0.1);
-    }
-    UIManager& Ui() { return *UIManager::Instance(); }
-    void PressBack() {
-        for (bool down : {true, false}) {
-            Input::Add(Input::Key{"Escape", down});
-            Frames(1 / 60.);
-        }
-    }
-
-    UiEvents events{*world};
-};
+class UIManagerTest : public ScreenTest {};
 
 TEST_F(UIManagerTest, TellsOfTheFirstPopupAndTheLast) {
     std::vector<std::string> told;
@@ -31,7 +13,6 @@ TEST_F(UIManagerTest, TellsOfTheFirstPopupAndTheLast) {
     Ui().enablePopupEvent.Add(tell("enable"));
     Ui().removePopupEvent.Add(tell("remove"));
     Ui().disablePopupEvent.Add(tell("disable"));
-    Ui().openPopupCloseEvent.Add([&](bool open) { told.push_back(open ? "open" : "closed"); });
     auto first = Ui().OpenPopup<UIPopupSystem>([&](UIPopupSystem&) { told.push_back("filled"); });
     auto second = Ui().OpenPopup<UIPopupSystem>();
     EXPECT_EQ(Ui().GetTopPopup(), second);
@@ -40,7 +21,7 @@ TEST_F(UIManagerTest, TellsOfTheFirstPopupAndTheLast) {
     EXPECT_TRUE(second->IsClosing());
     Frames(0.5);
     EXPECT_FALSE(Ui().IsOpenPopup());
-    EXPECT_THAT(told, ElementsAre("add", "enable", "filled", "open", "add", "remove", "remove", "disable", "closed"));
+    EXPECT_THAT(told, ElementsAre("add", "enable", "filled", "add", "remove", "remove", "disable"));
 }
 
 TEST_F(UIManagerTest, ClosingIsBannedUntilEveryBanIsLifted) {
@@ -72,10 +53,9 @@ TEST_F(UIManagerTest, PopupsMayEndThemselvesAtAnyMoment) {
 }
 
 TEST_F(UIManagerTest, APopupWithoutLayoutIsLoggedAndLeftOut) {
-    HeardLog log;
     EXPECT_FALSE(Ui().OpenPopup<UIPopupSystem>("UIPopupNobodyKnows"));
     EXPECT_FALSE(Ui().OpenPopup<UIPopupToast>("UIPopupSystem"));
-    EXPECT_EQ(log.errors.size(), 2u);
+    EXPECT_EQ(std::exchange(log.errors, {}).size(), 2u);
     EXPECT_FALSE(Ui().IsOpenPopup());
 }
 
@@ -118,6 +98,23 @@ TEST_F(UIManagerTest, AMessageTellsOnceItHasGone) {
     EXPECT_EQ(closed, 0);
     Frames(0.5);
     EXPECT_EQ(closed, 1);
+}
+
+// The second tap of a double one falls on what is closing, and nothing behind it.
+TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
+    int answers = 0;
+    Ui().Ask("Sell it?", "ok", [&] { ++answers; });
+    Frames(0.5);
+    SceneObject& ok = Get("Popups/UIPopupSystem/Panel/Buttons/OK");
+    Touch(ok, Input::Touch::Phase::Down, 1); // another finger rests on it
+    Tap(ok);
+    EXPECT_EQ(answers, 0);
+    Touch(ok, Input::Touch::Phase::Cancel, 1);
+    Tap(ok);
+    Tap(ok);
+    EXPECT_EQ(answers, 1);
+    Frames(0.5);
+    EXPECT_FALSE(Ui().IsOpenPopup());
 }
 
 } // namespace

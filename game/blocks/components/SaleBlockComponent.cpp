@@ -1,0 +1,97 @@
+#include "game/blocks/components/SaleBlockComponent.h"
+
+#include "engine/animation/Tween.h"
+#include "game/core/Features.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/GoodsManager.h"
+#include "game/ui/UIManager.h"
+
+static const auto Text = TextHelper::GetText;
+
+void SaleBlockComponent::Initialize() {
+    const std::string& quest = block->GetBlockInfo().FindComponentInfo<SaleBlockInfo>()->openQuestID;
+    if (quest.empty() || Features::isQuestCleared(quest)) Raise(block->saleState);
+}
+
+int SaleBlockComponent::GetSalePrice() const { return block->GetBlockInfo().FindComponentInfo<SaleBlockInfo>()->price; }
+
+void SaleBlockComponent::OnSelect() {
+    auto inspector = BoardScene::inspector.Get();
+    if (!inspector || state == State::Gone || !block->saleState.IsAvailable()) return;
+    auto addButton = [&](int priority, const char* name, const std::string& text, std::function<void()> action) {
+        auto button =
+            UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, text, std::move(action));
+        button->object->name = name;
+        inspector->AddButton(priority, *button->object);
+    };
+    if (state == State::Pending) {
+        inspector->SetText(10000, Text("sell_cancel_info"));
+        inspector->ClearButtons();
+        return addButton(10000, "Sale Cancel Button", Text("sell_cancel"), [this] { Cancel(); });
+    }
+    const int price = GetSalePrice();
+    bool ask = block->GetBlockInfo().grade >= BlockGrade::Rare;
+    addButton(10, "Sale Button",
+              price > 0 ? fmt::format("{} <sprite name=Coin> {}", Text("sell"), price) : Text("remove"),
+              [=, this] { ask ? AskSale() : Sell(); });
+}
+
+void SaleBlockComponent::AskSale() {
+    if (state != State::Unsold || !block->saleState.IsAvailable()) return;
+    UIManager::Instance()->OpenPopup<UIPopupSystem>([self = Ref(this)](UIPopupSystem& box) {
+        box.SetTitle(Text("sell")).SetInfo(Text("sell_ask")).SetCloseButton(true, "no").SetOKButton(true, "ok");
+        box.SetOnClickOkButton([self, &box] {
+            if (self) self->Sell();
+            box.Close();
+        });
+    });
+}
+
+void SaleBlockComponent::Sell() {
+    if (state != State::Unsold || !block->saleState.IsAvailable()) return;
+    paid = GetSalePrice();
+    GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
+    state = State::Pending;
+    Freeze(true);
+    OnSelect();
+    SendSaleEvent("SELL_BLOCK", paid);
+}
+
+// It doesn't do, merge or count for anything, and isn't saved any more.
+void SaleBlockComponent::Freeze(bool freeze) {
+    freeze ? block->OnPause() : block->OnResume();
+    block->GetSprite().object->Get<SmoothActiver>()->SetActiveAlpha(freeze ? 0.4f : 1);
+    block->UIRoot().SetSmoothActive(!freeze);
+    for (BlockState* each : {&block->saveState, &block->mergeState, &block->moveState, &block->questAndMaterialState,
+                             &block->createBlockState, &block->useItemState, &block->goodsBlockGetState,
+                             &block->selectBoxState, &block->changeByEnergyState, &block->repairState})
+        Lower(*each, freeze ? 100 : -100);
+}
+
+void SaleBlockComponent::Cancel() {
+    if (state != State::Pending) return;
+    if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Coin, paid)) return Complete();
+    state = State::Unsold;
+    Freeze(false);
+    if (auto inspector = BoardScene::inspector.Get()) inspector->Refresh();
+    SendSaleEvent("SELL_BLOCK_CANCEL", -paid);
+}
+
+void SaleBlockComponent::OnDeselect() {
+    if (state == State::Pending) Complete();
+}
+
+void SaleBlockComponent::Complete() {
+    state = State::Gone;
+    if (auto inspector = BoardScene::inspector.Get(); inspector && inspector->IsConnectBlock(*block))
+        inspector->DisconnectBlock();
+    Tween::Scale(*object, 0, 0.2f).Then([object = object] { object->Destroy(); });
+    SendSaleEvent("SELL_BLOCK_DESTROY", 0);
+}
+
+void SaleBlockComponent::SendSaleEvent(const std::string& event, int amount) const {
+    Features::sendEventAction(event, fmt::format("{}({})", block->ID(), block->UniqueID()),
+                              {{"goods", "Coin"},
+                               {"current", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin))},
+                               {"add", std::to_string(amount)}});
+}

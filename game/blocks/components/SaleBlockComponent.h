@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/blocks/BlockComponentBase.h"
+
+// Lets the player sell a block from the inspector. It is paid at once, but stays, pale and still, until another block
+// is selected: so long the player may keep it after all.
+class SaleBlockComponent : public BlockComponentBase, public IOnSelect, public IOnDeselect {
+    COMPONENT(SaleBlockComponent, BlockComponentBase)
+
+public:
+    void OnSelect() override;
+    void OnDeselect() override;
+
+    virtual int GetSalePrice() const;
+    void Sell();
+    // The same, for what took a while to make, once the player has confirmed it.
+    void AskSale();
+
+private:
+    void Initialize() override;
+    void Freeze(bool freeze);
+    void Cancel();
+    void Complete();
+    void SendSaleEvent(const std::string& event, int amount) const;
+
+    enum class State { Unsold, Pending, Gone } state = State::Unsold;
+    int paid = 0;
+};

@@ -1,0 +1,48 @@
+#include "game/board/BlockCountHelper.h"
+
+#include "engine/animation/Tween.h"
+#include "game/blocks/Block.h"
+#include "game/board/GridSaveData.h"
+#include "game/core/InGameManager.h"
+
+// None in the town.
+static GridMap* Board() {
+    return GameManager::GetManager<InGameManagerBase>() && BoardScene::grid ? &BoardScene::grid->GetGridMap() : nullptr;
+}
+
+static GridSaveData* SavedBoardOfTown() {
+    auto scene = GameManager::GetManager();
+    return scene ? scene->GetObject<GridSaveData>() : nullptr;
+}
+
+bool BlockCountHelper::HasUsableBlock(const std::string& blockID) {
+    if (auto map = Board()) return !map->GetCountedBlocks(blockID).empty();
+    auto saved = SavedBoardOfTown();
+    return saved && saved->HasBlock(blockID);
+}
+
+static void Take(Block& block) {
+    block.DisconnectGrid();
+    Tween::Scale(*block.object, 0, 0.2f).Then([object = block.object] { object->Destroy(); });
+}
+
+bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string, int>>& wanted) {
+    auto map = Board();
+    auto saved = SavedBoardOfTown();
+    if (!map && !saved) return false;
+    std::map<std::string, int> counts; // a kind may be named twice
+    for (auto& [blockID, count] : wanted)
+        if (!blockID.empty()) counts[blockID] += count;
+    for (auto& [blockID, count] : counts)
+        if ((map ? int(map->GetCountedBlocks(blockID).size()) : saved->GetItemCount(blockID)) < count) return false;
+    for (auto& [blockID, count] : counts) {
+        if (!map) {
+            for (int i = 0; i < count; ++i) saved->ConsumeOne(blockID);
+            continue;
+        }
+        auto blocks = map->GetCountedBlocks(blockID);
+        std::ranges::stable_sort(blocks, std::greater(), &Block::questAndMaterialPriority);
+        for (int i = 0; i < count; ++i) Take(*blocks[size_t(i)]);
+    }
+    return true;
+}

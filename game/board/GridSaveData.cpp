@@ -1,0 +1,65 @@
+#include "game/board/GridSaveData.h"
+
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/GameManager.h"
+#include "game/core/SaveDataManager.h"
+
+MODULE_BY(GridSaveData, scene) { scene.RegisterObject(std::make_unique<GridSaveData>(scene.gameName)); }
+
+// Under this name a stack of items saves how many there are.
+static constexpr const char* itemComponent = "ItemBlockComponent";
+
+static bool IsItem(const std::string& blockID) {
+    auto info = BlockInfoManager::Instance().GetBlockInfo(blockID);
+    return info && info->FindComponentInfo<ItemBlockInfo>();
+}
+
+static std::optional<int> ItemsIn(const BlockSaveData& block) {
+    auto saved = block.Components.Data.find(itemComponent);
+    return saved == block.Components.Data.end() ? std::nullopt : TryFromText<int>(saved->second);
+}
+
+std::vector<BlockOnGridSaveData*> GridSaveData::GetBlocks(const std::string& blockID) {
+    std::vector<BlockOnGridSaveData*> blocks;
+    for (auto& block : board.blocks)
+        if (block.BlockID == blockID && block.QuestAndMaterialState) blocks.push_back(&block);
+    std::ranges::stable_sort(blocks, std::greater(), &BlockOnGridSaveData::QuestAndMaterialPriority);
+    return blocks;
+}
+
+int GridSaveData::GetItemCount(const std::string& blockID) {
+    auto blocks = GetBlocks(blockID);
+    if (!IsItem(blockID)) return int(blocks.size());
+    int count = 0;
+    for (auto block : blocks) count += ItemsIn(*block).value_or(0);
+    return count;
+}
+
+bool GridSaveData::ConsumeOne(const std::string& blockID) {
+    auto blocks = GetBlocks(blockID);
+    if (blocks.empty() || !IsItem(blockID)) return TakeBlock(blockID);
+    auto count = ItemsIn(*blocks[0]);
+    if (!count) return false;
+    if (*count <= 1) return TakeBlock(blockID);
+    blocks[0]->Components.Data[itemComponent] = ToText(*count - 1);
+    return true;
+}
+
+bool GridSaveData::TakeBlock(const std::string& blockID) {
+    auto blocks = GetBlocks(blockID);
+    if (blocks.empty()) return false;
+    board.blocks.erase(board.blocks.begin() + (blocks[0] - board.blocks.data()));
+    if (blocks.size() == 1) lastTaken[blockID]();
+    return true;
+}
+
+void GridSaveData::Load() {
+    board = {};
+    try {
+        board = SavedBoard::Read(SavedBoard::Text(gameName, gridName));
+    } catch (const std::exception& error) {
+        SaveDataManager::Instance().KeepUnread(SavedBoard::Key(gameName, gridName), error.what());
+    }
+}
+
+void GridSaveData::Save() { SaveDataManager::Instance().SetString(SavedBoard::Key(gameName, gridName), board.Write()); }

@@ -1,0 +1,28 @@
+#include "game/board/InGameAutoSaver.h"
+
+#include "game/blocks/BoardScene.h"
+#include "game/blocks/GridMap.h"
+#include "game/core/InGameManager.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SceneManager.h"
+
+void InGameAutoSaver::Started() {
+    auto& map = BoardScene::grid->GetGridMap();
+    map.blockAddEvent.Add(this, [this](Block&, BlockAddCause) { ScheduleSave(); });
+    map.blockRemoveEvent.Add(this, [this](GridPoint) { ScheduleSave(); });
+}
+
+void InGameAutoSaver::ScheduleSave() {
+    if (isResting) return;
+    saving.Stop();
+    saving = StartRoutine(Save());
+}
+
+Routine InGameAutoSaver::Save() {
+    co_await Seconds(0.1); // a merge changes several blocks
+    auto scene = GameManager::GetManager<InGameManagerBase>();
+    if (scene && scene->IsReady() && !SceneManager::Instance()->IsSceneLoading()) SaveDataManager::Instance().SaveAll();
+    isResting = true;
+    co_await Seconds(1);
+    isResting = false;
+}

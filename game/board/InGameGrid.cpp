@@ -1,0 +1,184 @@
+#include "game/board/InGameGrid.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Time.h"
+#include "game/blocks/BlockFactory.h"
+#include "game/board/InGameGridViewSync.h"
+#include "game/core/Features.h"
+#include "game/core/InGameManager.h"
+#include "game/core/SaveDataManager.h"
+#include "game/ui/UIManager.h"
+
+MODULE_BY(InGameGrid, scene) {
+    scene.RegisterObject(dynamic_cast<InGameGrid*>(BoardScene::grid.Get()), typeid(InGameGrid));
+}
+
+void InGameGrid::Created() {
+    BoardScene::grid = this;
+    view = object->GetAbove<InGameGridViewSync>();
+    map.emplace(gridColumn, gridRow);
+    nextFrame = &NextFrameInvoker::Make(*object);
+    controls.inGame.press.performed.Add(this, &InGameGrid::OnPress);
+    controls.inGame.press.canceled.Add(this, [this](Vec2) { ReleaseDragBlock(); });
+    controls.inGame.tap.performed.Add(this, &InGameGrid::OnTap);
+}
+
+// Places
+
+Vec2 InGameGrid::GridPointToWorldPosition(GridPoint cell) const {
+    return object->WorldPlace() * (Vec2{float(cell.x) + 0.5f, -float(cell.y) - 0.5f} * cellSize);
+}
+
+GridPoint InGameGrid::WorldToGridPoint(Vec2 position) const {
+    Vec2 at = object->WorldPlace().Inverse() * position / cellSize;
+    return {int(std::floor(at.x)), int(std::floor(-at.y))};
+}
+
+GridPoint InGameGrid::ScreenToGridPoint(Vec2 screen) const {
+    return WorldToGridPoint(Camera::MainView().Inverse() * screen);
+}
+
+bool InGameGrid::IsInsideGridPoint(GridPoint cell) const {
+    const int first = view->FirstIndex();
+    return first <= cell.y && cell.y < first + view->ValidCellHeight();
+}
+
+GridPoint InGameGrid::CenterPoint() const { return {gridColumn / 2, view->FirstIndex() + view->ValidCellHeight() / 2}; }
+
+// A block that overlaps one with which it can merge needn't be dropped quite on it.
+GridPoint InGameGrid::GetMergeableBlockGridPoint(Block& block, Vec2 position, Vec2 box) {
+    const Vec2 half{std::min(box.x, cellSize.x - 0.1f) / 2, std::min(box.y, cellSize.y - 0.1f) / 2};
+    GridPoint best = WorldToGridPoint(position);
+    float nearest = std::numeric_limits<float>::max();
+    for (Vec2 corner : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, -1}, Vec2{1, 1}}) {
+        const GridPoint cell = WorldToGridPoint(position + half * corner);
+        Block* other = map->TryGetBlock(cell);
+        if (!other || other == &block || !map->CanMerge(block, *other)) continue;
+        const float distance = (other->object->WorldPosition() - block.object->WorldPosition()).Length();
+        if (distance < nearest) nearest = distance, best = cell;
+    }
+    return best;
+}
+
+// Touches
+
+// By something that isn't part of the board.
+bool InGameGrid::IsCovered(Vec2 screen) const {
+    auto touched = UiEvents::At(screen);
+    return !touched.empty() && touched[0]->object->GetAbove<InGameGridViewSync>() != view;
+}
+
+void InGameGrid::OnPress(Vec2 screen) {
+    if (GridPressBan() || IsCovered(screen)) return;
+    const GridPoint cell = ScreenToGridPoint(screen);
+    Block* block = map->TryGetBlock(cell);
+    if (!block) return Select(nullptr);
+    if (!IsInsideGridPoint(cell)) return;
+    BeginDrag(*block);
+    // Selecting it tells the block to show itself, which takes its time; the finger has it at once.
+    nextFrame->Invoke([this, block = Ref<Block>(block)] { Select(block); });
+}
+
+void InGameGrid::OnTap(Vec2 screen) {
+    constexpr double firstTapTime = 0.2;
+    if (IsCovered(screen)) return;
+    const GridPoint cell = ScreenToGridPoint(screen);
+    Block* block = map->TryGetBlock(cell);
+    // A short drag to another cell is no tap.
+    if (!block || block != selected || cell != pressedCell || !IsInsideGridPoint(cell)) return;
+    Time::now - selectedSince < firstTapTime ? block->OnFirstTab() : block->OnDoubleTap();
+}
+
+// Other fingers may still lie on the screen when the one that holds the block has gone.
+void InGameGrid::Update() {
+    if (dragged && !Input::Find(0)) ReleaseDragBlock();
+}
+
+void InGameGrid::BeginDrag(Block& block) {
+    ReleaseDragBlock();
+    pressedCell = block.GetGridPoint();
+    dragged = &block;
+    block.OnDragStart();
+}
+
+void InGameGrid::ReleaseDragBlock() {
+    if (Ref<Block> block = std::exchange(dragged, {})) block->OnDragEnd();
+}
+
+void InGameGrid::SetSelectBlock(Block* block) {
+    if (block == selected) return;
+    selected = block;
+    selectedSince = Time::now;
+    selectionChanged();
+}
+
+void InGameGrid::Select(Block* block) {
+    if (block) {
+        SceneObject& sprite = *block->GetSprite().object;
+        const float size = 0.01f; // of the UI's units
+        sprite.scale = Vec2{size, size} * 0.8f;
+        Tween::Scale(sprite, size, 0.25f).With(Ease::OutBack);
+        if (block == selected) return;
+    }
+    if (selected && map->ContainsBlock(*selected)) selected->OnDeselect();
+    if (block) {
+        block->OnSelect();
+        Features::lightImpact();
+    }
+    SetSelectBlock(block);
+}
+
+// Saves
+
+std::string InGameGrid::SaveKey() const {
+    return SavedBoard::Key(GameManager::GetManager<InGameManagerBase>()->gameName, gridName);
+}
+
+void InGameGrid::Load() {
+    auto saved = SaveDataManager::Instance().GetString(SaveKey());
+    SetGrid(saved ? *saved : useDefaultGrid ? SavedBoard::StartText(gridName) : "");
+}
+
+void InGameGrid::Save() {
+    if (isLoaded) SaveDataManager::Instance().SetString(SaveKey(), MakeSaveJson());
+}
+
+std::string InGameGrid::MakeSaveJson() const {
+    SavedBoard board;
+    for (auto& [cell, block] : map->Blocks())
+        if (auto saved = block->OnSave()) board.blocks.push_back({std::move(*saved), cell});
+    board.blocks.insert(board.blocks.end(), unplaced.begin(), unplaced.end());
+    return board.Write();
+}
+
+void InGameGrid::SetGrid(const std::string& text) {
+    isLoaded = false;
+    loading.Stop();
+    loading = StartRoutine(LoadBlocks(text));
+}
+
+Routine InGameGrid::LoadBlocks(std::string text) {
+    co_await EndOfFrame(); // when all others are ready to hear of the blocks
+    try {
+        Replace(SavedBoard::Read(text));
+        isLoaded = true;
+    } catch (const std::exception& error) {
+        LogError("The board {} can't be loaded and stays as it is saved: {}", gridName, error.what());
+        UIManager::Instance()->OpenNetworkErrorPopup("Grid Load Error", [] {
+            if (auto scene = GameManager::GetManager<InGameManagerBase>()) scene->GoIntro(true);
+        });
+    }
+}
+
+void InGameGrid::Replace(const SavedBoard& saved) {
+    const auto old = map->Blocks();
+    map->Clear();
+    for (auto& entry : old) entry.block->object->DestroyNow();
+    while (map->Rows() < GridRow()) map->AddRow();
+    unplaced.clear();
+    for (BlockOnGridSaveData block : saved.blocks) {
+        if (saved.version == 0) block.GridPoint.y = GridRow() - 1 - block.GridPoint.y;
+        if (!BlockFactory::CreateBlock(block)) unplaced.push_back(std::move(block));
+    }
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "game/blocks/Block.h"
+#include "game/board/SavedBoard.h"
+#include "game/core/MainControls.h"
+#include "game/core/Modules.h"
+#include "game/core/NextFrameInvoker.h"
+
+class InGameGridViewSync;
+
+// The merge board. It turns presses into a selected and a dragged block, and brings the blocks back from one visit to
+// the next. Its object's place is the upper left corner of the first cell; it scrolls, so nobody may remember places.
+class InGameGrid : public Component, public IInGameGrid, public ISaveLoad {
+    COMPONENT(InGameGrid, Component, gridName, useDefaultGrid, cellSize, gridRow, gridColumn)
+
+public:
+    std::string gridName = "MainInGame"; // its saves are called so
+    bool useDefaultGrid = true;          // a new player's board isn't empty
+    Vec2 cellSize{0.92f, 0.92f};
+    int gridRow = 10, gridColumn = 7;
+
+    GridMap& GetGridMap() override { return *map; }
+    SceneObject& BlockRoot() override { return *object; }
+    virtual int GridRow() const { return gridRow; }
+    virtual bool CanExpand() const { return false; } // then an offer stands below the last row
+
+    Vec2 GridPointToWorldPosition(GridPoint cell) const override;
+    GridPoint WorldToGridPoint(Vec2 position) const override;
+    GridPoint ScreenToGridPoint(Vec2 screen) const;
+    bool IsInsideGridPoint(GridPoint cell) const override;
+    GridPoint CenterPoint() const; // of what is in view
+    GridPoint GetMergeableBlockGridPoint(Block& dragged, Vec2 position, Vec2 box) override;
+
+    Block* SelectBlock() const override { return selected; }
+    void SetSelectBlock(Block* block) override;
+    Event<> selectionChanged;
+
+    // What the player's finger does: it selects and picks up, and lets go.
+    void Select(Block* block);
+    void BeginDrag(Block& block);
+    void ReleaseDragBlock();
+    Block* DragBlock() const { return dragged; }
+    // Tutorials and popups hold back presses, each for itself.
+    bool GridPressBan() const { return pressBans > 0; }
+    void SetGridPressBan(bool ban) { pressBans += ban ? 1 : -1; }
+
+    void Load() override;
+    void Save() override;
+    // Puts the blocks of a saved board in place of those that are there, at the end of the frame.
+    void SetGrid(const std::string& text);
+    std::string MakeSaveJson() const;
+    bool IsLoaded() const { return isLoaded; }
+
+protected:
+    void Update() override;
+    InGameGridViewSync& View() const { return *view; }
+    std::string SaveKey() const;
+
+private:
+    void Created() override;
+    void Enabled() override { controls.Enable(); }
+    void Disabled() override { controls.Disable(); }
+
+    void OnPress(Vec2 screen);
+    void OnTap(Vec2 screen);
+    bool IsCovered(Vec2 screen) const;
+
+    Routine LoadBlocks(std::string text);
+    void Replace(const SavedBoard& saved);
+
+    Ref<InGameGridViewSync> view;
+    std::optional<GridMap> map;
+    MainControls controls;
+    NextFrameInvoker* nextFrame = nullptr;
+
+    Ref<Block> selected, dragged;
+    double selectedSince = 0;
+    std::optional<GridPoint> pressedCell;
+    int pressBans = 0;
+
+    RoutineHandle loading;
+    bool isLoaded = false;
+    std::vector<BlockOnGridSaveData> unplaced; // saved blocks that this version of the game can't show
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/base/DateTime.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/board/InGameGrid.h"
+
+// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place.
+struct GridRowPacks {
+    struct Discount {
+        int percent;
+        DateTime from, until;
+    };
+    inline static std::function<int()> bought = [] { return 0; };
+    inline static std::function<std::string()> next = [] { return ""; }; // the shop's id of the one for sale, if any
+    inline static std::function<void()> open = [] {};                    // shows it
+    inline static std::function<std::optional<Discount>()> discount = [] { return std::nullopt; };
+};
+
+// The main board, which grows by whole rows.
+class InGameGridExpand : public InGameGrid {
+    COMPONENT(InGameGridExpand, InGameGrid, RowExpandWithInApp)
+
+public:
+    int GridRow() const override { return gridRow + expandCount + GridRowPacks::bought(); }
+    bool CanExpand() const override { return !GridRowPacks::next().empty(); }
+
+    void RowExpand(); // when a pack has been bought
+    void RowExpandWithGoods();
+    void RowExpandWithInApp(); // offers the next pack
+    Event<> rowExpandEvent;
+
+    void Load() override;
+    void Save() override;
+
+private:
+    std::string ExpandKey() const { return SaveKey() + "_ExpandInfo"; }
+
+    int expandCount = 0; // rows that were paid with goods
+};
+
+// Stands below the last row as long as the shop has another one.
+class InGameGridExpandButton : public Component {
+    COMPONENT(InGameGridExpandButton, Component, content, pkgImage, buttonText, discountRoot, discountText)
+
+private:
+    void Started() override { StartRoutine(Refresh()); }
+    Routine Refresh();
+
+    Ref<SceneObject> content, discountRoot;
+    Ref<Image> pkgImage;
+    Ref<Label> buttonText, discountText;
+};

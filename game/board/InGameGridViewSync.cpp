@@ -1,0 +1,61 @@
+#include "game/board/InGameGridViewSync.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/draw/Painter.h"
+#include "engine/scene/Time.h"
+#include "game/board/InGameGrid.h"
+#include "game/core/InGameManager.h"
+#include "game/ui/AddressableInstantiator.h"
+
+static constexpr float unit = 100; // units of the UI in one of the world
+
+float InGameGridViewSync::RowHeight() const { return grid->cellSize.y * unit; }
+
+int InGameGridViewSync::AllRows() const { return grid->GetGridMap().Rows() + (grid->CanExpand() ? 1 : 0); }
+
+int InGameGridViewSync::FirstIndex() const {
+    return std::clamp(int(std::lround(scroll->content->position.y / RowHeight())), 0, std::max(0, AllRows() - rows));
+}
+
+bool InGameGridViewSync::ShowsEnd() const { return FirstIndex() + rows >= AllRows(); }
+
+void InGameGridViewSync::Started() { grid->GetGridMap().blockAddEvent.Add(this, &InGameGridViewSync::ShowOutsideSign); }
+
+void InGameGridViewSync::Arrange() {
+    rows = std::clamp(int(object->RectSize().y / RowHeight() + 0.01f), 1, AllRows());
+    const float width = float(grid->gridColumn) * grid->cellSize.x * unit;
+    window->SetRectSize({width, float(rows) * RowHeight()});
+    scroll->content->SetRectSize({width, float(AllRows()) * RowHeight()});
+}
+
+void InGameGridViewSync::LateUpdate() {
+    scroll->SetEnabled(!grid->DragBlock()); // the finger carries a block, not the board
+    float& height = scroll->content->position.y;
+    const float way = float(FirstIndex()) * RowHeight() - height;
+    if (way != 0 && height == lastHeight && !scroll->Dragging())
+        height += std::abs(way) < 0.5f ? way : way * (1 - std::exp(-16 * Time::delta));
+    lastHeight = height;
+}
+
+// Tells of a block that has come into a row out of view.
+void InGameGridViewSync::ShowOutsideSign(Block& block, BlockAddCause) {
+    auto scene = GameManager::GetManager<InGameManagerBase>();
+    const GridPoint cell = *grid->GetGridMap().TryGetGridPoint(block);
+    if (!scene || !scene->IsReady() || grid->IsInsideGridPoint(cell)) return;
+    const char* key = cell.y < FirstIndex() ? "InGameGridOutSideSign_Top" : "InGameGridOutSideSign_Bottom";
+    SceneObject* sign = AddressableInstantiator::Instantiate(key, window);
+    if (!sign) return;
+    sign->position.x = (float(cell.x) + 0.5f - float(grid->gridColumn) / 2) * grid->cellSize.x * unit;
+    sign->GetBelow<BlockRenderer>()->SetBlockRenderInfo(std::make_shared<BlockRenderInfo>(block.ID()));
+    Tween::Fade(*sign, 0, 0.5f).Delay(1).Then([sign] { sign->Destroy(); });
+}
+
+void InGameGridBackground::Paint(Painter& painter) {
+    const Rect area = object->LocalRect();
+    const Vec2 cell = grid->cellSize * unit, corner{area.min.x, area.max.y};
+    painter.DrawBox(area, {.top = light, .bottom = light});
+    for (int y = 0; y < grid->GetGridMap().Rows(); ++y)
+        for (int x = (y + 1) % 2; x < grid->gridColumn; x += 2)
+            painter.DrawBox(Rect::Around(corner + cell * Vec2{float(x) + 0.5f, -float(y) - 0.5f}, cell),
+                            {.top = dark, .bottom = dark});
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/ui/ScrollView.h"
+#include "game/blocks/GridMap.h"
+
+class InGameGrid;
+
+// The window through which the player sees the board: as many whole rows as its object has room for. The board is moved
+// by a finger on an empty cell, and comes to rest on whole rows.
+class InGameGridViewSync : public Component {
+    COMPONENT(InGameGridViewSync, Component, grid, window, scroll)
+
+public:
+    int ValidCellHeight() const { return rows; } // how many are in view
+    int FirstIndex() const;                      // the topmost of them
+    bool ShowsEnd() const;                       // of the board, and what may stand below its last row
+
+private:
+    void Started() override;
+    void Arrange() override;
+    void LateUpdate() override;
+    float RowHeight() const; // in units of the UI
+    int AllRows() const;
+    void ShowOutsideSign(Block& block, BlockAddCause);
+
+    Ref<InGameGrid> grid;
+    Ref<SceneObject> window;
+    Ref<ScrollView> scroll;
+    int rows = 1;
+    float lastHeight = 0; // of the content, to tell when nobody else moves it
+};
+
+// The cells of all rows, light and dark by turns. They take the touches that scroll the board.
+class InGameGridBackground : public Graphic {
+    COMPONENT(InGameGridBackground, Graphic, grid, light, dark)
+
+private:
+    void Paint(Painter& painter) override;
+
+    Ref<InGameGrid> grid;
+    Color light, dark;
+};

@@ -1,0 +1,27 @@
+#include "game/board/SavedBoard.h"
+
+#include "engine/base/Content.h"
+#include "game/core/SaveDataManager.h"
+
+std::string SavedBoard::Text(const std::string& gameName, const std::string& gridName) {
+    auto saved = SaveDataManager::Instance().GetString(Key(gameName, gridName));
+    return saved ? *saved : StartText(gridName);
+}
+
+std::string SavedBoard::StartText(const std::string& gridName) {
+    auto file = Content::Path("boards", "StartGrid_" + gridName + ".txt");
+    return std::filesystem::exists(file) ? Content::ReadText(file) : "";
+}
+
+SavedBoard SavedBoard::Read(const std::string& text) {
+    SavedBoard board;
+    if (text.empty()) return board;
+    const size_t bar = text.find('|');
+    board.version = bar == text.npos ? 0 : FromText<int>(text.substr(bar + 1));
+    // Places of blocks that weren't to be saved are null.
+    for (auto& block : FromText<std::vector<std::optional<BlockOnGridSaveData>>>(text.substr(0, bar)))
+        if (block) board.blocks.push_back(std::move(*block));
+    return board;
+}
+
+std::string SavedBoard::Write() const { return ToText(blocks) + "|" + std::to_string(version); }

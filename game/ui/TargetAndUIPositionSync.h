@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// Keeps an object of the UI over a thing in the world, such as a sign over a house, and goes with it.
+class TargetAndUIPositionSync : public Component {
+    COMPONENT(TargetAndUIPositionSync, Component)
+
+public:
+    void PositionSyncStart(SceneObject& target, SceneObject& uiObject);
+
+private:
+    void BeforeDraw() override;
+
+    Ref<SceneObject> target, uiObject;
+    bool isStarted = false;
+};

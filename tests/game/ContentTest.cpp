@@ -1,0 +1,33 @@
+#include "engine/scene/Layout.h"
+#include "game/core/LocalizationManager.h"
+#include "game/ui/TextSetter.h"
+#include "tests/game/core/GameTest.h"
+
+namespace {
+
+class ContentTest : public GameTest {
+protected:
+    // All English texts, whichever scene loads them.
+    static std::map<std::string, std::string> Texts() {
+        std::map<std::string, std::string> all;
+        for (auto& folder : std::filesystem::directory_iterator(Content::Path("texts")))
+            for (auto& [key, text] : Content::Read<std::map<std::string, std::string>>(folder.path() / "English.json"))
+                if (auto [known, isNew] = all.try_emplace(key, text); !isNew)
+                    EXPECT_EQ(known->second, text) << key << " says something else in " << folder.path();
+        return all;
+    }
+};
+
+TEST_F(ContentTest, EveryLayoutCanBeMadeAndHasItsTexts) {
+    auto texts = Texts();
+    SceneObject& asleep = world->root.AddChild("Asleep");
+    asleep.SetActive(false);
+    for (auto& layout : Layouts::Keys()) {
+        SceneObject& object = Layouts::Create(layout, &asleep);
+        for (auto setter : object.AllBelow<TextSetter>(true))
+            EXPECT_TRUE(setter->key.empty() || texts.contains(setter->key)) << layout << ": " << setter->key;
+        object.DestroyNow();
+    }
+}
+
+} // namespace

@@ -1,0 +1,134 @@
+#include "tests/game/board/BoardTest.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST_F(BoardTest, CellsLieWhereTheBoardIs) {
+    Start(Saved({}));
+    for (GridPoint cell : {GridPoint{0, 0}, {6, 9}, {3, 5}}) {
+        EXPECT_EQ(Grid().WorldToGridPoint(Grid().GridPointToWorldPosition(cell)), cell);
+    }
+    Vec2 corner = Grid().object->WorldPosition(), middle = Grid().GridPointToWorldPosition({0, 0});
+    EXPECT_NEAR(middle.x - corner.x, 0.46f, 1e-4);
+    EXPECT_NEAR(middle.y - corner.y, -0.46f, 1e-4);
+    EXPECT_EQ(Grid().WorldToGridPoint(corner + Vec2{-0.01f, 0.01f}), (GridPoint{-1, -1}));
+}
+
+TEST_F(BoardTest, BlocksMergeMoveSwapAndGoHome) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}, {"FLOWER_01", {2, 0}}, {"TOOL_01", {3, 0}}}));
+    Drag({0, 0}, {1, 0});
+    EXPECT_EQ(At({1, 0}), "OXYGEN_02");
+    EXPECT_EQ(Grid().SelectBlock(), Map().TryGetBlock({1, 0}));
+    Drag({2, 0}, {3, 0});
+    EXPECT_EQ(At({3, 0}), "FLOWER_01");
+    EXPECT_EQ(At({2, 0}), "TOOL_01");
+    Drag({2, 0}, {5, 5});
+    EXPECT_EQ(At({5, 5}), "TOOL_01");
+    Drag({5, 5}, {5, -6});
+    EXPECT_EQ(At({5, 5}), "TOOL_01");
+    EXPECT_EQ(Map().Blocks().size(), 3u);
+}
+
+TEST_F(BoardTest, ABlockMergesWithTheOneItOverlaps) {
+    Start(Saved({{"OXYGEN_01", {0, 3}}, {"OXYGEN_01", {3, 3}}, {"FLOWER_01", {3, 5}}}));
+    // More than half beside it, on an empty cell.
+    Drag({0, 3}, {4, 3}, {-30, 0});
+    EXPECT_EQ(At({3, 3}), "OXYGEN_02");
+    Drag({3, 3}, {4, 5}, {-30, 0});
+    EXPECT_EQ(At({4, 5}), "OXYGEN_02") << "there is nothing to merge with";
+}
+
+TEST_F(BoardTest, PressesSelect) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"FLOWER_01", {2, 2}}}));
+    int changes = 0;
+    Grid().selectionChanged.Add([&] { ++changes; });
+    Tap({0, 0});
+    EXPECT_EQ(Grid().SelectBlock(), Map().TryGetBlock({0, 0}));
+    Tap({0, 0});
+    EXPECT_EQ(changes, 1);
+    Grid().selectionChanged.Clear();
+    Tap({4, 4});
+    EXPECT_FALSE(Grid().SelectBlock());
+
+    Grid().SetGridPressBan(true);
+    Grid().SetGridPressBan(true);
+    Grid().SetGridPressBan(false);
+    Tap({0, 0});
+    EXPECT_FALSE(Grid().SelectBlock());
+    Grid().SetGridPressBan(false);
+    Tap({0, 0});
+    EXPECT_TRUE(Grid().SelectBlock());
+}
+
+TEST_F(BoardTest, ABlockStaysWithTheFingerThatTookIt) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"FLOWER_01", {2, 2}}}));
+    Touch(Phase::Down, Screen({0, 0}));
+    Steps(1);
+    Touch(Phase::Down, Screen({2, 2}), 1);
+    Touch(Phase::Move, Screen({5, 5}));
+    Steps(2);
+    Touch(Phase::Up, Screen({5, 5}));
+    Steps(2);
+    EXPECT_FALSE(Grid().DragBlock()) << "the other finger doesn't hold it";
+    EXPECT_EQ(At({5, 5}), "OXYGEN_01");
+    EXPECT_EQ(At({2, 2}), "FLOWER_01");
+}
+
+TEST_F(BoardTest, OlderSavesAndOtherSpellingsAreRead) {
+    // Without a version the rows count from the bottom.
+    Start(R"([{"BlockID": "OXYGEN_01", "GridPoint": {"x": 1, "y": 0}}, null,
+              {"BlockID": "FLOWER_02", "Components": {"componentSaveData": {}}, "gridPoint": {"x": 2, "y": 9}}])");
+    EXPECT_EQ(At({1, 9}), "OXYGEN_01");
+    EXPECT_EQ(At({2, 0}), "FLOWER_02");
+    SaveDataManager::Instance().SaveAll();
+    EXPECT_THAT(*SaveDataManager::Instance().GetString(key), testing::EndsWith("|1"));
+    StartAgain();
+    EXPECT_EQ(At({1, 9}), "OXYGEN_01");
+}
+
+TEST_F(BoardTest, WhatCantBeReadIsNeverWrittenOver) {
+    for (std::string broken : {"[{\"BlockID\": ", "[]|x", "[]|1|2", "{}|1", "[{\"BlockID\": 5}]|1"}) {
+        Start(broken);
+        EXPECT_FALSE(Grid().IsLoaded()) << broken;
+        EXPECT_THAT(log.errors, ElementsAre(HasSubstr("MainInGame"))) << broken;
+        log.errors.clear();
+        BlockFactory::CreateBlock("OXYGEN_01", {0, 0}, BlockAddCause::None);
+        SaveDataManager::Instance().SaveAll();
+        EXPECT_EQ(SaveDataManager::Instance().GetString(key), broken);
+        events.reset();
+        Restart();
+    }
+}
+
+TEST_F(BoardTest, BlocksThatHaveNoPlaceNowStaySaved) {
+    Start(Saved({{"OF_A_LATER_VERSION", {0, 0}}, {"OXYGEN_01", {1, 1}}, {"OXYGEN_02", {1, 1}}, {"TOOL_01", {0, 12}}}));
+    log.errors.clear();
+    EXPECT_EQ(Map().Blocks().size(), 1u);
+    SaveDataManager::Instance().SaveAll();
+    EXPECT_EQ(SavedBoard::Read(*SaveDataManager::Instance().GetString(key)).blocks.size(), 4u);
+}
+
+TEST_F(BoardTest, AnotherBoardTakesItsPlace) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}}));
+    Tap({0, 0});
+    Touch(Phase::Down, Screen({1, 0}));
+    Steps(2);
+    Grid().SetGrid(Saved({{"OXYGEN_01", {3, 3}}}));
+    Steps(2);
+    Touch(Phase::Up, Screen({2, 0}));
+    Steps(2);
+    EXPECT_EQ(Map().GetBlocks("OXYGEN_01").size(), 1u);
+    EXPECT_FALSE(Grid().SelectBlock());
+    Grid().SetGrid("");
+    Steps(2);
+    EXPECT_TRUE(Map().Blocks().empty());
+    EXPECT_TRUE(Grid().IsLoaded()) << "an empty board is saved like any other";
+}
+
+TEST_F(BoardTest, MergesAreSavedAMomentLater) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}}));
+    Drag({0, 0}, {1, 0});
+    StartAgain();
+    EXPECT_EQ(At({1, 0}), "OXYGEN_02");
+    EXPECT_EQ(Map().Blocks().size(), 1u);
+}

@@ -1,0 +1,135 @@
+#include "engine/base/Random.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/board/BoardTest.h"
+
+// Somebody does whatever comes to mind with up to three fingers, as fast as frames go, while the game saves, is ended,
+// killed and changes scenes. WILD=20000 build/unit --gtest_filter=Wild* makes so many moves instead of a few.
+class WildTest : public BoardTest {
+protected:
+    // What things of each chain are worth, counted in the first of them: merges don't change that.
+    using Worth = std::map<std::string, long>;
+
+    // Of those that nobody uses up, collects or sells by a mere touch.
+    static void Count(Worth& worth, const std::string& blockID) {
+        const BlockInfo& info = *BlockInfoManager::Instance().GetBlockInfo(blockID);
+        static const std::set<std::string> things{"OXYGEN", "CLEANING_TOOL", "FLOWER", "TOOL"};
+        if (things.contains(info.groupID)) worth[info.groupID] += 1L << (info.level - 1);
+    }
+    static Worth OnBoard() {
+        Worth worth;
+        for (auto& [cell, block] : Map().Blocks()) Count(worth, block->ID());
+        return worth;
+    }
+    static Worth In(const std::string& save) {
+        Worth worth;
+        for (auto& block : SavedBoard::Read(save).blocks) Count(worth, block.BlockID);
+        return worth;
+    }
+
+    void Begin() {
+        Start();
+        worth = OnBoard();
+        Map().mergeEvent.Add([this](GridPoint) { ++merges; });
+        // Whatever comes other than from merges has its reason.
+        Map().blockAddEvent.Add([this](Block& block, BlockAddCause cause) {
+            if (cause != BlockAddCause::Merge) Count(worth, block.ID());
+        });
+    }
+    // A finger has found the button that leads to the town.
+    void ComeBack() {
+        const Worth before = worth;
+        down = {};
+        while (SceneManager::Instance()->IsSceneLoading()) Steps(1);
+        Begin();
+        EXPECT_EQ(worth, before);
+    }
+    void BeginAgain() {
+        events.reset();
+        Restart();
+        const std::string save = SavedBoard::Text("Main", "MainInGame");
+        Begin();
+        EXPECT_EQ(worth, In(save));
+    }
+
+    // Mostly somewhere on the board, and often to a block like the one before.
+    Vec2 AnyPlace() {
+        auto& blocks = Map().Blocks();
+        if (chance.Range(0, 8) == 0 || blocks.empty()) return {chance.Range(-50.f, 770.f), chance.Range(-50.f, 1600.f)};
+        auto any = blocks[size_t(chance.Range(0, int(blocks.size())))];
+        auto same = Map().GetBlocks(aim);
+        if (chance.Range(0, 2) && !same.empty())
+            any.cell = *same[size_t(chance.Range(0, int(same.size())))]->GetGridPoint();
+        if (chance.Range(0, 4) == 0) any.cell = {chance.Range(0, 7), chance.Range(0, 10)};
+        aim = At(any.cell);
+        return Screen(any.cell) + Vec2{chance.Range(-40.f, 40.f), chance.Range(-40.f, 40.f)};
+    }
+    void Lift(int finger) {
+        if (std::exchange(down[finger], false))
+            Touch(chance.Range(0, 20) ? Phase::Up : Phase::Cancel, at[finger], finger);
+    }
+    void Move() {
+        const int finger = chance.Range(0, 8) ? 0 : chance.Range(1, 3);
+        if (!down[finger]) {
+            Touch(Phase::Down, at[finger] = AnyPlace(), finger);
+            down[finger] = true;
+        } else {
+            if (chance.Range(0, 5)) Touch(Phase::Move, at[finger] = AnyPlace(), finger);
+            if (finger || chance.Range(0, 4)) Steps(chance.Range(0, 2)), Lift(finger);
+        }
+        Steps(chance.Range(0, 6) ? chance.Range(0, 4) : chance.Range(0, 30));
+    }
+    void Rest() {
+        for (int finger : {2, 1, 0}) Lift(finger);
+        UIManager::Instance()->ClosePopupAll();
+        Steps(90);
+    }
+
+    void Refill() {
+        for (const char* id : {"OXYGEN_01", "CLEANING_TOOL_01", "FLOWER_01", "TOOL_01"})
+            for (GridPoint cell : Map().GetEmptyGridPoints({chance.Range(0, 7), chance.Range(0, 10)}, 2))
+                BlockFactory::CreateBlock(id, cell, BlockAddCause::CreateBlock);
+    }
+
+    void ExpectOrder() {
+        EXPECT_EQ(OnBoard(), worth);
+        EXPECT_FALSE(Grid().DragBlock());
+        std::set<std::pair<int, int>> cells;
+        for (auto& [cell, block] : Map().Blocks()) {
+            EXPECT_TRUE(cells.emplace(cell.x, cell.y).second);
+            Vec2 way = block->object->WorldPosition() - Grid().GridPointToWorldPosition(cell);
+            EXPECT_LT(way.Length(), 0.001f) << block->ID() << " is stuck beside " << cell.x << " " << cell.y;
+            EXPECT_NEAR(block->object->scale.x, 1, 0.001f) << block->ID();
+        }
+        EXPECT_EQ(Grid().object->AllBelow<Block>(true).size(), cells.size()) << "blocks without a cell";
+    }
+
+    Random chance{uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1};
+    Worth worth;
+    int merges = 0;
+    std::string aim;
+    std::array<bool, 3> down{};
+    std::array<Vec2, 3> at;
+};
+
+TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
+    const char* wanted = std::getenv("WILD");
+    Begin();
+    for (int move = 1, moves = wanted ? std::atoi(wanted) : 600; move <= moves && !HasFailure(); ++move) {
+        SCOPED_TRACE(move);
+        Move();
+        if (!BoardScene::grid) ComeBack();
+        ASSERT_EQ(OnBoard(), worth);
+        if (move % 40 == 0) Refill();
+        if (move % 50 == 0) Rest();
+        if (!BoardScene::grid) ComeBack();
+        if (move % 50 == 0) ExpectOrder();
+        if (chance.Range(0, 40) == 0) SaveDataManager::Instance().SaveAll();
+        if (move % 150 != 0) continue;
+        if (chance.Range(0, 2)) SaveDataManager::Instance().SaveAll();
+        down = {};
+        BeginAgain();
+    }
+    EXPECT_GT(merges, 20);
+    // Some buttons lead to popups that other tests look at.
+    std::erase_if(log.errors, [](auto& error) { return error.find("no such layout") != error.npos; });
+}

@@ -1,0 +1,84 @@
+#include "engine/scene/Layout.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/LocalizationManager.h"
+#include "game/economy/CQuestClearText.h"
+#include "game/economy/RewardHelpPopups.h"
+#include "game/economy/RewardIcons.h"
+#include "game/economy/UIPopupUserLevel.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/economy/EconomyTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+using enum UserGoodsKind;
+
+// The counts that a popup's icons show, and "" for those that show none.
+std::vector<std::string> Counts(UIPopupBase& popup) {
+    std::vector<std::string> counts;
+    for (auto icon : popup.object->AllBelow<UIRewardIcon>()) {
+        auto label = icon->object->GetBelow<Label>();
+        counts.push_back(label ? label->text : "");
+    }
+    return counts;
+}
+
+class EconomyPopupTest : public EconomyTest {
+protected:
+    EconomyPopupTest() {
+        Layouts::Create("UIManager", scene);
+        LocalizationManager::Instance().LoadTextTables({"Common", "Block", "Economy"});
+        BlockInfoManager::Instance().LoadTables({"BlockInfoExcel.Main"});
+    }
+};
+
+TEST_F(EconomyPopupTest, RewardHelpShowsOneKindOfEach) {
+    auto popup = UIManager::Instance()->OpenPopup<UIPopupRewardHelp>();
+    popup->SetRewards({{.blockIDs = {"OWL_01"}, .goods = {{Coin, 5}, {Jewel, 2}}},
+                       {.infiniteEnergy = {60}, .stampBoxes = {"1"}},
+                       {.blockIDs = {"OWL_01", "OWL_01", "COIN_01"}}});
+    EXPECT_THAT(Counts(*popup), ElementsAre("+5", "+2", "", "", ""));
+}
+
+TEST_F(EconomyPopupTest, BlockHelpShowsWhatABoxOpensInto) {
+    auto popup = UIManager::Instance()->OpenPopup<UIPopupCreateBlockHelp>();
+    popup->Init("BLACK_FRIDAY_BOX_01");
+    size_t products = BlockInfoManager::Instance().GetCreateIndex().GetCreatableBlockIDs("BLACK_FRIDAY_BOX_01").size();
+    EXPECT_EQ(Counts(*popup).size(), products);
+    EXPECT_GT(products, 3);
+    popup->Init("NOTHING_01");
+    EXPECT_TRUE(popup->IsClosing());
+}
+
+TEST(QuestClearTextTest, OnlyAllowedLinesArePicked) {
+    CQuestClearText lines{"Farmer", 3, "2, 7,, 1"};
+    EXPECT_FALSE(lines.IsAllowedNumber(2));
+    EXPECT_EQ(lines.PickNumber(), 3);
+    lines.ignoreNumber += ",3";
+    EXPECT_EQ(lines.PickNumber(), 0);
+    EXPECT_TRUE((CQuestClearText{"Farmer", 3, ""}.IsAllowedNumber(1)));
+}
+
+TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
+    Ref<UIPopupBase> receipt;
+    auto none = std::exchange(UIPopupUserLevel::showReceipt,
+                              [&](auto&) { return receipt = UIManager::Instance()->OpenPopup<UIPopupSystem>(); });
+    Goods().AddGoods(Exp, 12);
+    auto popup = UIManager::Instance()->OpenPopup<UIPopupUserLevel>();
+    auto level = [&] { return popup->object->Find("Panel/Badge/Text")->Get<Label>()->text; };
+    auto exp = [&] { return popup->object->Find("Panel/Exp/Text")->Get<Label>()->text; };
+    auto& button = *popup->object->Find("Panel/LevelUp")->Get<Button>();
+    EXPECT_TRUE(button.usable);
+    button.click();
+    button.click();
+    UIPopupUserLevel::showReceipt = none;
+    Goods().AddGoods(Exp, 1);
+    Frames(1);
+    EXPECT_EQ(level() + " " + exp(), "1 12/10");
+    receipt->Close();
+    Frames(1);
+    EXPECT_EQ(level() + " " + exp(), "2 3/15");
+    EXPECT_FALSE(button.usable);
+}
+
+} // namespace

@@ -1,0 +1,190 @@
+#include "game/economy/GoodsManager.h"
+#include "game/ui/ShortMessage.h"
+#include "game/ui/UITabParent.h"
+#include "game/ui/Widgets.h"
+#include "tests/game/ui/ScreenTest.h"
+
+using enum UserGoodsKind;
+using testing::ElementsAre;
+
+namespace {
+
+class Icon : public UILayoutChildBase {
+    COMPONENT(Icon, UILayoutChildBase)
+public:
+    bool wanted = true;
+    bool IsVisible() override { return wanted; }
+};
+
+class HudTest : public ScreenTest {
+protected:
+    HudTest() : ScreenTest("hud/Town") {}
+    static GoodsManager& Goods() { return GoodsManager::Instance(); }
+    static std::string& Shown(const std::string& counter) {
+        return Get("UISafeArea/Goods/" + counter + "/Text").Get<Label>()->text;
+    }
+};
+
+TEST_F(HudTest, CountersCountUpToTheExactNumber) {
+    Goods().SetGoods(Coin, 2000000001);
+    Frames(0.1);
+    EXPECT_NE(Shown("Coin"), "2,000,000,001");
+    Frames(0.3);
+    EXPECT_EQ(Shown("Coin"), "2,000,000,001");
+    Goods().SetGoods(Coin, 5);
+    Ui().SetSafeAreaActive(false); // in the middle of it
+    Goods().SetGoods(Jewel, 7);
+    Ui().SetSafeAreaActive(true);
+    EXPECT_EQ(Shown("Coin"), "5");
+    EXPECT_EQ(Shown("Jewel"), "7");
+}
+
+TEST_F(HudTest, APausedCounterTakesWhatArrivesOneByOne) {
+    auto coins = Ui().GetGoodsDisplay(Coin);
+    Goods().SetGoods(Coin, 10);
+    Ui().SetGoodsDisplayPause(Coin, true);
+    for (int count : {12, 15, 20}) Goods().SetGoods(Coin, count);
+    for (const char* count : {"10", "12", "15"}) {
+        Frames(0.5);
+        EXPECT_EQ(Shown("Coin"), count);
+        coins->ApplyChangedValue();
+    }
+    Ui().SetGoodsDisplayPause({Coin, GamblePoint}, true);
+    Ui().SetGoodsDisplayPause(Coin, false);
+    EXPECT_TRUE(coins->IsDisplayPause());
+    Ui().SetGoodsDisplayPause(Coin, false);
+    Frames(0.5);
+    EXPECT_EQ(Shown("Coin"), "20");
+}
+
+TEST_F(HudTest, AForgottenPauseEndsByItself) {
+    Ui().SetGoodsDisplayPause(Coin, true);
+    Ui().SetGoodsDisplayPause(Coin, true);
+    Goods().SetGoods(Coin, 33);
+    Frames(5);
+    Ui().SetSafeAreaActive(false);
+    Ui().SetSafeAreaActive(true);
+    Frames(9);
+    EXPECT_TRUE(Ui().GetGoodsDisplay(Coin)->IsDisplayPause());
+    Frames(2);
+    EXPECT_FALSE(Ui().GetGoodsDisplay(Coin)->IsDisplayPause());
+    EXPECT_EQ(Shown("Coin"), "33");
+}
+
+TEST_F(HudTest, EachLiftOfACounterNeedsItsOwnEnd) {
+    SceneObject& coins = *Ui().GetGoodsDisplay(Coin)->object;
+    SceneObject* home = coins.Parent();
+    Vec2 place = coins.WorldPosition();
+    Ui().SetGoodsUILayer(true, {Coin, GamblePoint});
+    Ui().SetGoodsUILayerAll(true);
+    EXPECT_EQ(coins.Parent(), Ui().FlyingParent());
+    EXPECT_NEAR((coins.WorldPosition() - place).Length(), 0, 1e-4);
+    Ui().SetGoodsUILayerAll(false);
+    EXPECT_EQ(coins.Parent(), Ui().FlyingParent());
+    Ui().SetGoodsUILayer(false, {Coin});
+    Ui().SetGoodsUILayer(false, {Coin}); // one too many
+    EXPECT_EQ(coins.Parent(), home);
+    Ui().SetGoodsUILayer(true, {Coin});
+    EXPECT_EQ(coins.Parent(), Ui().FlyingParent());
+}
+
+TEST_F(HudTest, AColumnFoldsAndShowsNewIcons) {
+    SceneObject& column = Get("UISafeArea/Left/UILayoutLeftTop");
+    SceneObject *rect = column.Find("Rect"), *arrow = column.Find("Arrow");
+    column.Get<UILayoutControl>()->object->DestroyNow();
+    SceneObject& other = Layouts::Create("hud/Column", &Get("UISafeArea/Left"), {{"limit", "2"}});
+    rect = other.Find("Rect"), arrow = other.Find("Arrow");
+    std::vector<Icon*> icons;
+    for (int i = 0; i < 4; ++i) {
+        icons.push_back(&rect->AddChild("icon").Add<Icon>());
+        icons.back()->object->size = {92, 92};
+    }
+    icons[0]->wanted = icons[1]->wanted = false;
+    Frames(0.1);
+    const float two = 92 * 2 + 32, all = 92 * 4 + 32 * 3;
+    EXPECT_FALSE(arrow->Active());
+    EXPECT_EQ(rect->RectSize().y, two);
+
+    icons[0]->wanted = icons[1]->wanted = true;
+    Ui().SetDirtyLayout();
+    Frames(0.1);
+    EXPECT_TRUE(arrow->Active());
+    EXPECT_EQ(rect->RectSize().y, all);
+    Tap(*arrow);
+    Frames(0.1);
+    Tap(*arrow); // on the way
+    Frames(0.1);
+    Tap(*arrow);
+    Frames(0.5);
+    EXPECT_EQ(rect->RectSize().y, two);
+
+    icons[1]->wanted = false;
+    Ui().RefreshLayout();
+    EXPECT_EQ(rect->RectSize().y, two);
+    icons[1]->wanted = true;
+    Ui().RefreshLayout();
+    EXPECT_EQ(rect->RectSize().y, all) << "a new icon is seen";
+}
+
+TEST_F(HudTest, ShortMessagesStayOnTheScreen) {
+    auto& message = ShortMessage::Show("Over there!", 36, 1).SetLocalPosition({5000, -5000});
+    Frames(0.7);
+    const Rect screen = Ui().MessageRoot()->LocalRect();
+    const Vec2 at = message.object->position, half = message.object->RectSize() * 0.5f;
+    EXPECT_NEAR(at.x + half.x, screen.max.x, 0.5);
+    EXPECT_NEAR(at.y - half.y, screen.min.y + 50, 0.5) << "it has risen";
+    Ref<ShortMessage> first = &message;
+    auto& second = ShortMessage::Show(std::string(200, 'm'), 36, 1);
+    Frames(0.1);
+    EXPECT_EQ(&second, first) << "the one before gave way";
+    EXPECT_EQ(second.object->RectSize().x, screen.Width());
+    Frames(2);
+    EXPECT_FALSE(second.object->ActiveInTree());
+    Ui().object->DestroyNow();
+    ShortMessage::Show("Nobody sees this", 36, 1).SetFullScreenMode(ShortMessage::Bottom).SetWorldPosition({});
+}
+
+TEST_F(HudTest, OneTabIsTheCurrentOne) {
+    SceneObject& row = Ui().object->AddChild("Tabs");
+    for (int i = 0; i < 3; ++i) row.AddChild("tab").Add<UITabButton>();
+    auto& tabs = row.Add<UITabParent>();
+    std::vector<int> focused;
+    tabs.onFocus = [&](int index) { focused.push_back(index); };
+    bool isBusy = false;
+    tabs.closeBans.push_back([&] { return isBusy; });
+    tabs.Init(1);
+    tabs.Init(1);
+    tabs.OnClickTab(*tabs.GetTabButton(2));
+    isBusy = true;
+    tabs.OnClickTab(*tabs.GetTabButton(0));
+    EXPECT_THAT(focused, ElementsAre(1, 2));
+    EXPECT_EQ(tabs.CurrentTabButtonIndex(), 2);
+    EXPECT_FALSE(tabs.GetTabButton(3));
+}
+
+TEST_F(HudTest, ListsGrowAndGroupsChange) {
+    Layouts::Add("Groups", R"(<object><ObjectGroupActivate groups="a, b c, c"/><UIRecycleObject itemTemplate="a"/>
+        <object name="a"/><object name="b"/><object name="c"/></object>)");
+    SceneObject& object = Layouts::Create("Groups", Ui().object);
+    auto shown = [&] {
+        std::string names;
+        for (SceneObject* child : object.Children()) names += child->Active() ? child->name : "";
+        return names;
+    };
+    auto& groups = *object.Get<ObjectGroupActivate>();
+    std::vector<std::string> seen;
+    for (int group : {0, 1, 2, 3}) {
+        groups.SetActive(group);
+        seen.push_back(shown());
+    }
+    EXPECT_THAT(seen, ElementsAre("a", "bc", "c", ""));
+    auto& list = *object.Get<UIRecycleObject>();
+    list.SetActiveCount(2);
+    EXPECT_EQ(shown(), "a_0a_1");
+    list.SetActiveCount(0);
+    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(object.ChildCount(), 5);
+    EXPECT_EQ(list.GetItem(1)->name, "a_1");
+}
+
+} // namespace

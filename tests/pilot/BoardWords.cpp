@@ -1,0 +1,28 @@
+#include "game/blocks/Block.h"
+#include "tests/pilot/Words.h"
+
+static IInGameGrid& Board() {
+    if (!BoardScene::grid) throw PlayError("there is no board here");
+    return *BoardScene::grid;
+}
+
+static GridPoint Cell(Words& words) {
+    int x = Next<int>(words), y = Next<int>(words);
+    return {x, y};
+}
+
+static const Place cell("cell", [](Words& words) { return Board().GridPointToWorldPosition(Cell(words)); });
+
+static const Query queries[]{
+    {"block",
+     [](Words& words) {
+         Block* block = Board().GetGridMap().TryGetBlock(Cell(words));
+         return block ? block->ID() : "none";
+     }},
+    {"count",
+     [](Words& words) {
+         auto blocks = Board().GetGridMap().GetBlocks(Next<std::string>(words));
+         return std::to_string(blocks.size());
+     }},
+    {"selected", [](Words&) { return Board().SelectBlock() ? Board().SelectBlock()->ID() : "none"; }},
+};
