@@ -21,7 +21,9 @@ void InGameAutoSaver::ScheduleSave() {
 Routine InGameAutoSaver::Save() {
     co_await Seconds(0.1); // a merge changes several blocks
     auto scene = GameManager::GetManager<InGameManagerBase>();
-    if (scene && scene->IsReady() && !SceneManager::Instance()->IsSceneLoading()) SaveDataManager::Instance().SaveAll();
+    // The blocks that a scene begins with are no change.
+    if (!scene || !scene->IsReady() || SceneManager::Instance()->IsSceneLoading()) co_return;
+    SaveDataManager::Instance().SaveAll();
     isResting = true;
     co_await Seconds(1);
     isResting = false;

@@ -3,6 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "game/ui/SmoothActiver.h"
 
+void InGameInspectorMark::Started() { object->Get<SmoothActiver>()->SetForcedActive(false); }
+
 void InGameInspectorMark::LateUpdate() {
     Block* block = grid->SelectBlock();
     auto now = block && block != grid->DragBlock() ? block->GetGridPoint() : std::nullopt;

@@ -7,6 +7,7 @@ class InGameInspectorMark : public Component {
     COMPONENT(InGameInspectorMark, Component, grid)
 
 private:
+    void Started() override;
     void LateUpdate() override;
 
     Ref<InGameGrid> grid;

@@ -1,3 +1,7 @@
+#include "game/blocks/components/CheckBlockComponents.h"
+#include "game/board/BlockCountHelper.h"
+#include "game/board/EventTargetBlockListManager.h"
+#include "game/board/InGameGridExpand.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;
@@ -131,4 +135,56 @@ TEST_F(BoardTest, MergesAreSavedAMomentLater) {
     StartAgain();
     EXPECT_EQ(At({1, 0}), "OXYGEN_02");
     EXPECT_EQ(Map().Blocks().size(), 1u);
+}
+
+TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
+    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "3");
+    Start(Saved({{"OXYGEN_01", {0, 12}}, {"FLOWER_01", {0, 0}}}));
+    EXPECT_EQ(Map().Rows(), 13);
+    EXPECT_TRUE(Grid().IsInsideGridPoint({0, 9}));
+    EXPECT_FALSE(Grid().IsInsideGridPoint({0, 10}));
+    // By an empty cell. It comes to rest on whole rows.
+    const Vec2 from = Screen({3, 5});
+    Touch(Phase::Down, from);
+    for (float way : {40.f, 90.f, 140.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f}) {
+        Touch(Phase::Move, from + Vec2{0, way});
+        Steps(1);
+    }
+    Touch(Phase::Up, from + Vec2{0, 220});
+    Steps(90);
+    EXPECT_FALSE(Grid().IsInsideGridPoint({0, 1}));
+    EXPECT_TRUE(Grid().IsInsideGridPoint({0, 2}));
+    EXPECT_EQ(Grid().CenterPoint(), (GridPoint{3, 7}));
+    Drag({0, 12}, {3, 11});
+    EXPECT_EQ(At({0, 12}), "OXYGEN_01") << "out of view";
+
+    auto& board = dynamic_cast<InGameGridExpand&>(Grid());
+    board.RowExpandWithGoods();
+    SaveDataManager::Instance().SaveAll();
+    StartAgain();
+    EXPECT_EQ(Map().Rows(), 14);
+}
+
+TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}, {"OXYGEN_01", {2, 0}}, {"TOOL_01", {3, 0}}}));
+    EXPECT_TRUE(BlockCountHelper::HasUsableBlock("TOOL_01"));
+    EXPECT_FALSE(BlockCountHelper::TryConsumeBlocks({{"OXYGEN_01", 2}, {"TOOL_01", 2}}));
+    EXPECT_EQ(Map().Blocks().size(), 4u);
+    EXPECT_TRUE(BlockCountHelper::TryConsumeBlocks({{"OXYGEN_01", 2}, {"TOOL_01", 1}, {"", 5}}));
+    Steps(30);
+    EXPECT_EQ(Grid().object->AllBelow<Block>().size(), 1u);
+    EXPECT_FALSE(BlockCountHelper::HasUsableBlock("TOOL_01"));
+}
+
+TEST_F(BoardTest, BlocksKnowWhetherEventsAskForThem) {
+    std::vector<std::string> wanted{"TOOL_01"};
+    EventTargetBlockListManager::sources = {[&] { return wanted; }};
+    Start(Saved({}));
+    EXPECT_TRUE(WantedBlocks::isEventTarget("TOOL_01"));
+    EXPECT_FALSE(WantedBlocks::isEventTarget("TOOL_02"));
+    wanted = {"TOOL_02"};
+    EventTargetBlockListManager::Instance()->Refresh();
+    EXPECT_FALSE(WantedBlocks::isEventTarget("TOOL_01"));
+    EXPECT_TRUE(WantedBlocks::isEventTarget("TOOL_02"));
+    EventTargetBlockListManager::sources.clear();
 }

@@ -51,23 +51,28 @@ protected:
         EXPECT_EQ(worth, In(save));
     }
 
-    // Mostly somewhere on the board, and often to a block like the one before.
+    // Mostly a block that has a twin, then its twin; now and then anywhere.
     Vec2 AnyPlace() {
-        auto& blocks = Map().Blocks();
-        if (chance.Range(0, 8) == 0 || blocks.empty()) return {chance.Range(-50.f, 770.f), chance.Range(-50.f, 1600.f)};
-        auto any = blocks[size_t(chance.Range(0, int(blocks.size())))];
-        auto same = Map().GetBlocks(aim);
-        if (chance.Range(0, 2) && !same.empty())
-            any.cell = *same[size_t(chance.Range(0, int(same.size())))]->GetGridPoint();
-        if (chance.Range(0, 4) == 0) any.cell = {chance.Range(0, 7), chance.Range(0, 10)};
-        aim = At(any.cell);
-        return Screen(any.cell) + Vec2{chance.Range(-40.f, 40.f), chance.Range(-40.f, 40.f)};
+        const Vec2 beside{chance.Range(-25.f, 25.f), chance.Range(-25.f, 25.f)};
+        if (chance.Range(0, 12) == 0) return {chance.Range(-50.f, 770.f), chance.Range(-50.f, 1600.f)};
+        std::vector<GridPoint> cells;
+        for (auto& [cell, block] : Map().Blocks()) {
+            const bool isTwin = cell != aim && block->ID() == At(aim);
+            if (isTwin || (Map().GetBlocks(block->ID()).size() > 1 && block->moveState.IsAvailable()))
+                cells.insert(cells.end(), isTwin ? 20 : 1, cell);
+        }
+        aim = {chance.Range(0, 7), chance.Range(0, 10)};
+        if (!cells.empty() && chance.Range(0, 4)) aim = cells[size_t(chance.Range(0, int(cells.size())))];
+        return Screen(aim) + beside;
     }
     void Lift(int finger) {
         if (std::exchange(down[finger], false))
             Touch(chance.Range(0, 20) ? Phase::Up : Phase::Cancel, at[finger], finger);
     }
     void Move() {
+        // While others lie on the screen the first one can't begin anything.
+        for (int other : {1, 2})
+            if (chance.Range(0, 2)) Lift(other);
         const int finger = chance.Range(0, 8) ? 0 : chance.Range(1, 3);
         if (!down[finger]) {
             Touch(Phase::Down, at[finger] = AnyPlace(), finger);
@@ -85,6 +90,7 @@ protected:
     }
 
     void Refill() {
+        if (GameManager::GetManager()->isSceneChanging) return; // all is saved
         for (const char* id : {"OXYGEN_01", "CLEANING_TOOL_01", "FLOWER_01", "TOOL_01"})
             for (GridPoint cell : Map().GetEmptyGridPoints({chance.Range(0, 7), chance.Range(0, 10)}, 2))
                 BlockFactory::CreateBlock(id, cell, BlockAddCause::CreateBlock);
@@ -106,7 +112,7 @@ protected:
     Random chance{uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1};
     Worth worth;
     int merges = 0;
-    std::string aim;
+    GridPoint aim;
     std::array<bool, 3> down{};
     std::array<Vec2, 3> at;
 };
