@@ -145,7 +145,7 @@ void Audio::SetVolume(SoundGroup group, double volume) {
 }
 
 float Audio::Gain(SoundGroup group) const {
-    return muted ? 0 : float(std::pow(10, (Decibels(group) + Decibels(SoundGroup::Master)) / 20));
+    return Muted(group) || Muted(SoundGroup::Master) ? 0 : Volume(group) * Volume(SoundGroup::Master);
 }
 
 void Audio::Update(double realSeconds) {

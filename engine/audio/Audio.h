@@ -4,6 +4,7 @@
 
 #include <array>
 #include <atomic>
+#include <cmath>
 #include <future>
 #include <map>
 #include <memory>
@@ -45,10 +46,13 @@ public:
     bool MusicPlaying() const { return music.has_value(); }
 
     void SetPaused(bool paused); // everything stays where it is, and later goes on from there
-    void SetMuted(bool muted) { this->muted = muted; }
+    // Silence that leaves the volume as it is.
+    void SetMuted(SoundGroup group, bool mute) { muted[int(group)] = mute; }
+    bool Muted(SoundGroup group) const { return muted[int(group)]; }
 
     // From 0 to 1, kept as decibels: 0 for 1, and -80, which nobody hears, for 0.0001 and less.
     void SetVolume(SoundGroup group, double volume);
+    float Volume(SoundGroup group) const { return float(std::pow(10, Decibels(group) / 20)); }
     double Decibels(SoundGroup group) const { return decibels[int(group)]; }
 
     void Update(double realSeconds);
@@ -88,7 +92,8 @@ private:
     std::map<std::string, std::string> arrangements;
     std::map<std::string, Effect> effects;
     std::array<double, 3> decibels{};
-    bool paused = false, muted = false;
+    std::array<bool, 3> muted{};
+    bool paused = false;
     double now = 0;
 
     std::optional<Piece> music, nextMusic;

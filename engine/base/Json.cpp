@@ -101,3 +101,7 @@ Json WriteMembers(const std::vector<RecordMember>& members, const std::vector<Re
     }
     return json;
 }
+
+Json ParseJson(std::string_view text) { return Json::parse(text); }
+
+std::string DumpJson(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }

@@ -89,16 +89,20 @@ void ReadValue(const Json& json, T& value);
 template <class T>
 Json WriteValue(const T& value, JsonStyle style = JsonStyle::Full);
 
+// The library's own calls would have every file compile its whole parser and writer.
+Json ParseJson(std::string_view text);
+std::string DumpJson(const Json& json);
+
 template <class T>
 std::string ToText(const T& value, JsonStyle style = JsonStyle::Full) {
-    return WriteValue(value, style).dump(-1, ' ', false, Json::error_handler_t::replace);
+    return DumpJson(WriteValue(value, style));
 }
 
 // Throws a RecordError or the parser's own error.
 template <class T>
 T FromText(std::string_view text) {
     T value{};
-    ReadValue(Json::parse(text), value);
+    ReadValue(ParseJson(text), value);
     return value;
 }
 

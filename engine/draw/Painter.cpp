@@ -267,7 +267,7 @@ void Painter::AddShape(const Shape& shape) {
         its.at = state.place * at;
         its.uv = at - area.Centre();
         Color color = Mix(shape.bottom, shape.top, std::clamp((at.y - area.min.y) / area.Height(), 0.f, 1.f));
-        SetColor(its.color, Shown(color, state));
+        SetColor(its.color, Shown(color * state.tint, state));
         return its;
     };
     auto corners = [&](const Rect& r) {

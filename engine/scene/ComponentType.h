@@ -75,9 +75,9 @@ template <class T> Number NumberIn(T&, std::string_view) { return {}; }
 struct ComponentType {
     struct Member {
         std::string_view name;
-        std::function<void(Component&, const Attribute&)> set;          // of fields
-        std::function<Number(Component&, std::string_view part)> number;
-        std::function<void(Component&)> call;                           // of actions
+        void (*set)(Component&, const Attribute&) = nullptr;          // of fields
+        Number (*number)(Component&, std::string_view part) = nullptr;
+        void (*call)(Component&) = nullptr;                           // of actions
     };
     // The steps of a frame that this kind takes part in.
     struct Steps {
@@ -99,20 +99,26 @@ struct ComponentType {
     static std::vector<std::string> Names();
     static bool Register(std::string_view name, const ComponentType& (*type)());
 
-    // `C` is the component, `Owner` where the member stands: itself or one of its bases.
-    template <class C, class Owner, class M> void Add(std::string_view memberName, M Owner::*field) {
-        members.push_back({memberName,
-                           [field](Component& component, const Attribute& attribute) {
-                               auto& self = static_cast<C&>(component);
-                               ReadField(attribute, *self.object, self.*field);
-                           },
-                           [field](Component& component, std::string_view part) {
-                               return NumberIn(static_cast<C&>(component).*field, part);
-                           },
-                           {}});
+    // Every file that includes a component compiles its table, so this is kept plain.
+    template <class C, void (C::*action)()> static constexpr Member MemberOf(std::string_view memberName) {
+        return {.name = memberName, .call = [](Component& component) { (static_cast<C&>(component).*action)(); }};
     }
-    template <class C, class Owner> void Add(std::string_view memberName, void (Owner::*action)()) {
-        members.push_back({memberName, {}, {}, [action](Component& component) { (static_cast<C&>(component).*action)(); }});
+    // A field, or an inherited action.
+    template <class C, auto member>
+        requires(!std::same_as<decltype(member), void (C::*)()>)
+    static constexpr Member MemberOf(std::string_view memberName) {
+        if constexpr (std::is_member_function_pointer_v<decltype(member)>)
+            return {.name = memberName, .call = [](Component& component) { (static_cast<C&>(component).*member)(); }};
+        else
+            return {.name = memberName,
+                    .set =
+                        [](Component& component, const Attribute& attribute) {
+                            auto& self = static_cast<C&>(component);
+                            ReadField(attribute, *self.object, self.*member);
+                        },
+                    .number = [](Component& component, std::string_view part) {
+                        return NumberIn(static_cast<C&>(component).*member, part);
+                    }};
     }
     template <class T> static std::unique_ptr<Component> Create() { return std::make_unique<T>(); }
     template <class T> static constexpr auto Creator() -> std::unique_ptr<Component> (*)() {
@@ -127,17 +133,13 @@ public:                                                                         
     using Self = Name;                                                                                                \
     using Base = BaseName;                                                                                            \
     static const ComponentType& StaticType() {                                                                        \
-        static const ComponentType type = [] {                                                                        \
-            ComponentType made{#Name,                                                                                 \
-                               &Base::StaticType(),                                                                   \
-                               ComponentType::Creator<Name>(),                                                        \
-                               {COMPONENT_STEP(Update), COMPONENT_STEP(Animate), COMPONENT_STEP(LateUpdate),          \
-                                COMPONENT_STEP(Arrange), COMPONENT_STEP(BeforeDraw),                                  \
-                                COMPONENT_DRAW_STEP(BeginDraw), COMPONENT_DRAW_STEP(Draw)},                           \
-                               {}};                                                                                   \
-            FOR_EACH(COMPONENT_MEMBER, __VA_ARGS__)                                                                   \
-            return made;                                                                                              \
-        }();                                                                                                          \
+        static const ComponentType type{#Name,                                                                        \
+                                        &Base::StaticType(),                                                          \
+                                        ComponentType::Creator<Name>(),                                               \
+                                        {COMPONENT_STEP(Update), COMPONENT_STEP(Animate), COMPONENT_STEP(LateUpdate), \
+                                         COMPONENT_STEP(Arrange), COMPONENT_STEP(BeforeDraw),                         \
+                                         COMPONENT_DRAW_STEP(BeginDraw), COMPONENT_DRAW_STEP(Draw)},                  \
+                                        {FOR_EACH(COMPONENT_MEMBER, __VA_ARGS__)}};                                   \
         return type;                                                                                                  \
     }                                                                                                                 \
     const ComponentType& Type() const override { return StaticType(); }                                               \
@@ -147,4 +149,4 @@ private:                                                                        
 
 #define COMPONENT_STEP(step) !std::is_same_v<decltype(&Self::step), void (Component::*)()>
 #define COMPONENT_DRAW_STEP(step) !std::is_same_v<decltype(&Self::step), void (Component::*)(Painter&)>
-#define COMPONENT_MEMBER(member) made.Add<Self>(#member, &Self::member);
+#define COMPONENT_MEMBER(member) ComponentType::MemberOf<Self, &Self::member>(#member),

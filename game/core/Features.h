@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Log.h"
+#include "game/economy/UserGoodsKind.h"
 
 #include <functional>
 #include <map>
@@ -27,6 +28,10 @@ struct Features {
     using Parameters = std::map<std::string, std::string>;
     inline static std::function<void(const std::string& event, const std::string& action, const Parameters&)>
         sendEventAction = [](auto&, auto&, auto&) {};
+    inline static std::function<void(UserGoodsKind, int count, const std::string& placement, const std::string& source)>
+        sendEarnVirtualCurrency = [](auto...) {};
+    inline static std::function<void(UserGoodsKind, int count, const std::string& item)> sendSpendVirtualCurrency =
+        [](auto...) {};
     inline static std::function<void(const std::string& message, const std::string& detail)> systemErrorLog =
         [](auto& message, auto& detail) { LogError("{}\n{}", message, detail); };
 };

@@ -1,6 +1,7 @@
 #include "game/core/InGameManager.h"
 
 #include "game/core/ModuleLists.h"
+#include "game/platform/SoundManager.h"
 #include "game/ui/TagRegistry.h"
 
 static SceneObject* Cover() { return TagRegistry::Get<SceneObject>("InGameInputBan"); }
@@ -27,6 +28,11 @@ bool InGameManagerBase::InputBan() const { return Cover() && Cover()->Active(); 
 
 void InGameManagerBase::SetInputBan(bool ban) {
     if (Cover()) Cover()->SetActive(ban);
+}
+
+bool InGameManagerBase::PlayBGM() {
+    SoundManager::PlayBgm(BgmId::BGM_puzzle);
+    return true;
 }
 
 void InGameManagerMain::RegisterModules() {

@@ -13,7 +13,7 @@ public:
     bool InputBan() const;
     void SetInputBan(bool ban);
 
-    bool PlayBGM() override { return false; }
+    bool PlayBGM() override;
 
 protected:
     void RegisterModules() override;

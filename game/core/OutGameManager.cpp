@@ -2,6 +2,7 @@
 
 #include "game/core/ModuleLists.h"
 #include "game/core/SceneManager.h"
+#include "game/platform/SoundManager.h"
 
 void OutGameManager::RegisterModules() {
     GameManager::RegisterModules();
@@ -10,5 +11,11 @@ void OutGameManager::RegisterModules() {
 
 void OutGameManager::Started() {
     GameManager::Started();
+    PlayBGM();
     Scheduler().Enqueue([] { SceneManager::Instance()->isWait = false; }, "uncover");
+}
+
+bool OutGameManager::PlayBGM() {
+    SoundManager::PlayBgm(BgmId::BGM_area);
+    return true;
 }

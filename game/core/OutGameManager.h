@@ -8,7 +8,7 @@ class OutGameManager : public GameManager {
 
 public:
     void GoInGame() { SaveAndGo("InGame"); }
-    bool PlayBGM() override { return false; }
+    bool PlayBGM() override;
 
 private:
     void RegisterModules() override;

@@ -1,26 +1,87 @@
 #include "game/platform/SoundManager.h"
 
-#include "engine/audio/Audio.h"
 #include "game/core/Features.h"
 
-static float effectVolume = 1;
-static bool areEffectsMuted = false;
+static const double fadeSeconds = 1;
 
-static void SetEffects() { Audio::Main().SetVolume(SoundGroup::Effects, areEffectsMuted ? 0 : effectVolume); }
-
-static const bool isConnected = [] {
-    Features::setBgmVolume = [](float volume) { Audio::Main().SetVolume(SoundGroup::Music, volume); };
-    Features::setEffectVolume = [](float volume) {
-        effectVolume = volume;
-        SetEffects();
-    };
-    Features::muteEffects = [](bool mute) {
-        areEffectsMuted = mute;
-        SetEffects();
-    };
+static const bool connected = [] {
+    Features::setBgmVolume = SoundManager::SetVolumeBGM;
+    Features::setEffectVolume = SoundManager::SetVolumeEffect;
+    Features::muteEffects = [](bool mute) { Audio::Main().SetMuted(SoundGroup::Effects, mute); };
     return true;
 }();
 
+static void Call(const SoundManager::Action& action) {
+    if (action) action();
+}
+
+void SoundManager::PlayBgm(BgmId music, int times, Action onFinish) {
+    SoundManager* manager = Instance();
+    if (!manager || manager->currentMusic == music) return;
+    double untilHeard = Audio::Main().MusicPlaying() ? 2 * fadeSeconds : 0;
+    if (!Audio::Main().PlayMusic(NameOf(music), fadeSeconds, std::max(times, 0))) return Call(onFinish);
+    manager->currentMusic = music;
+    manager->musicRoutine.Stop();
+    manager->musicRoutine = manager->StartRoutine(manager->FinishMusic(untilHeard, times, std::move(onFinish)));
+}
+
+Routine SoundManager::FinishMusic(double untilHeard, int times, Action onFinish) {
+    if (times > 0)
+        co_await Until([] { return !Audio::Main().MusicPlaying(); });
+    else if (untilHeard > 0)
+        co_await RealSeconds(untilHeard);
+    Call(onFinish);
+}
+
+void SoundManager::StopBGM() {
+    Audio::Main().StopMusic();
+    if (!instance) return;
+    instance->musicRoutine.Stop();
+    instance->currentMusic.reset();
+}
+
+void SoundManager::StopBGMFadeOut(Action onFinish) {
+    SoundManager* manager = Instance();
+    if (!manager) return;
+    Audio::Main().StopMusic(fadeSeconds);
+    manager->musicRoutine.Stop();
+    // From now on each piece may be asked for again, and is heard after the fade.
+    manager->currentMusic.reset();
+    manager->StartRoutine(manager->FinishMusic(fadeSeconds, 0, std::move(onFinish)));
+}
+
 void SoundManager::PlayEffect(SoundId sound) {
-    if (sound != SoundId::NONE) Audio::Main().Play(NameOf(sound));
+    if (sound != SoundId::NONE && !Run::Ending()) Audio::Main().Play(NameOf(sound));
+}
+
+void SoundManager::PlayEffectLoop(SoundId sound, int times, Action onFinish) {
+    SoundManager* manager = Instance();
+    if (!manager) return;
+    StopLoopEffect();
+    if (sound != SoundId::NONE) manager->loop = Audio::Main().Play(NameOf(sound), std::max(times, 0));
+    if (manager->loop && times > 0)
+        manager->loopRoutine = manager->StartRoutine(manager->FinishLoop(std::move(onFinish)));
+    else
+        Call(onFinish);
+}
+
+Routine SoundManager::FinishLoop(Action onFinish) {
+    co_await Until([this] { return !Audio::Main().Playing(loop); });
+    Call(onFinish);
+}
+
+void SoundManager::StopLoopEffect() {
+    if (!instance) return;
+    instance->loopRoutine.Stop();
+    Audio::Main().Stop(std::exchange(instance->loop, 0));
+}
+
+SoundManager::Action SoundManager::EffectSoundLoopPlay(SoundId sound) {
+    if (sound == SoundId::NONE || Run::Ending()) return [] {};
+    return [voice = Audio::Main().Play(NameOf(sound), 0)] { Audio::Main().Stop(voice); };
+}
+
+void SoundManager::Destroyed() {
+    Audio::Main().StopMusic();
+    Audio::Main().Stop(loop);
 }

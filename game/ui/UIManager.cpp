@@ -46,6 +46,7 @@ void UIManager::AddPopup(UIPopupBase& popup) {
 }
 
 void UIManager::OnPopupDestroyed(UIPopupBase& popup) {
+    if (&popup == progressPopup) DragEnable(true);
     std::erase_if(popups, [&](auto& open) { return open.Get() == &popup; });
     removePopupEvent();
     if (!IsOpenPopup()) disablePopupEvent();
@@ -110,11 +111,11 @@ void UIManager::SetProgressOn(bool on) {
     if (on == ProgressOn()) return;
     if (on) {
         progressPopup = OpenPopup<UIPopupProgress>({}, SoundId::NONE);
+        DragEnable(!progressPopup);
     } else {
         progressPopup->SetCloseBan(false);
         progressPopup->Close();
     }
-    DragEnable(!ProgressOn());
 }
 
 void UIManager::SetProgressAlpha(float alpha) {

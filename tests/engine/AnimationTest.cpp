@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/CameraRig.h"
+#include "engine/animation/Film.h"
 #include "engine/animation/Library.h"
 #include "engine/animation/Particles.h"
 #include "engine/animation/Skeleton.h"
@@ -450,6 +451,24 @@ TEST_F(AnimationTest, AllContentFits) {
         auto& skeleton = object.AddChild(name).Add<Skeleton>();
         skeleton.SetFigure(name);
         for (const auto& [skin, pictures] : Figure::Find(name).skins) skeleton.SetSkin(skin);
+    }
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+TEST_F(AnimationTest, TheFilmPlaysToItsEndOrIsSkipped) {
+    HeardLog log;
+    auto& film = object.Add<Film>();
+    film.film = "films/Intro";
+    film.Prepare();
+    EXPECT_TRUE(film.Prepared() && !film.IsPlaying());
+    EXPECT_FALSE(object.GetBelow<TimeLine>()) << "it is hidden until it plays";
+    for (double seconds : {1., 12.}) {
+        film.Play();
+        Frame(0);
+        Frame(seconds);
+        EXPECT_EQ(film.IsPlaying(), seconds < 11);
+        film.Stop();
+        EXPECT_FALSE(film.IsPlaying());
     }
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }

@@ -65,7 +65,7 @@ TEST_F(AudioTest, VolumesAreDecibelsAndAddUp) {
     audio.SetVolume(SoundGroup::Effects, 0.5);
     audio.SetVolume(SoundGroup::Master, 0.5);
     EXPECT_NEAR(peak(), full / 4, full / 50);
-    audio.SetMuted(true);
+    audio.SetMuted(SoundGroup::Master, true);
     EXPECT_EQ(peak(), 0);
 }
 

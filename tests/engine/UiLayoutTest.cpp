@@ -128,7 +128,7 @@ TEST_F(UiLayoutTest, ALongListHasFewItems) {
         std::vector<int> entries;
         for (SceneObject* item : list.InSight()) {
             Rect area = item->LocalRect().Moved(item->WorldPosition() * 100 / canvas->scale.x / 100 - window.position);
-            if (area.Grown(-0.1f).Overlaps(window.LocalRect())) entries.push_back(std::stoi(item->Get<Label>()->text));
+            if (area.Grown(-0.01f).Overlaps(window.LocalRect())) entries.push_back(std::stoi(item->Get<Label>()->text));
         }
         std::ranges::sort(entries);
         return entries;

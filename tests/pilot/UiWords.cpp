@@ -1,5 +1,8 @@
+#include "engine/scene/Layout.h"
 #include "game/core/SceneManager.h"
+#include "game/ui/RewardDisplayUtility.h"
 #include "game/ui/ShortMessage.h"
+#include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 #include "tests/pilot/Words.h"
 
@@ -29,6 +32,20 @@ static const Command commands[]{
          if (place == "at") words >> at.x >> at.y;
          auto& message = ShortMessage::Show(Rest(words), 36, 2);
          place == "at" ? message.SetLocalPosition(at) : message.SetFullScreenMode(ShortMessage::Bottom);
+     }},
+    // "dialog DialogExcel.Tutorial_Normal, Shop_02"
+    {"dialog",
+     [](Pilot&, Words& words) {
+         SceneObject& stage = Layouts::Create("Dialog", Ui().FlyingParent());
+         stage.Get<UIDialog>()->Play(Rest(words), [&stage] { stage.Destroy(); });
+     }},
+    // fly {"goods": [{"goodsType": "Coin", "count": 5}]}
+    {"fly",
+     [](Pilot&, Words& words) {
+         auto rewards = FromText<Rewards>(Rest(words));
+         rewards.Receive(true, true);
+         auto flying = RewardDisplayUtility::ToFlyingRewards(rewards, {}, {120, 120});
+         FlyingRewardManager::Instance()->Flying(std::move(flying));
      }},
     {"toast", [](Pilot&, Words& words) { Ui().ToastMessage(Rest(words)); }},
     {"progress", [](Pilot&, Words& words) { Ui().SetProgressOn(Next<std::string>(words) == "on"); }},

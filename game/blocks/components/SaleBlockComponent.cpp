@@ -1,6 +1,7 @@
 #include "game/blocks/components/SaleBlockComponent.h"
 
 #include "engine/animation/Tween.h"
+#include "game/blocks/components/ItemBlockComponent.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
@@ -14,6 +15,11 @@ void SaleBlockComponent::Initialize() {
 }
 
 int SaleBlockComponent::GetSalePrice() const { return block->GetBlockInfo().FindComponentInfo<SaleBlockInfo>()->price; }
+
+int ItemSaleBlockComponent::GetSalePrice() const {
+    auto item = object->Get<ItemBlockComponent>();
+    return SaleBlockComponent::GetSalePrice() * (item ? item->NestedCount() : 1);
+}
 
 void SaleBlockComponent::OnSelect() {
     auto inspector = BoardScene::inspector.Get();

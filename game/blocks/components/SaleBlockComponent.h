@@ -26,3 +26,11 @@ private:
     enum class State { Unsold, Pending, Gone } state = State::Unsold;
     int paid = 0;
 };
+
+// The price counts for each of the items in the block.
+class ItemSaleBlockComponent : public SaleBlockComponent {
+    COMPONENT(ItemSaleBlockComponent, SaleBlockComponent)
+
+public:
+    int GetSalePrice() const override;
+};

@@ -1,6 +1,8 @@
 #include "tests/game/blocks/BlockTest.h"
 
 #include "engine/scene/Layout.h"
+#include "game/blocks/CollectionManager.h"
+#include "game/blocks/components/ItemBlockComponent.h"
 #include "game/blocks/components/MergeBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/core/Features.h"
@@ -236,6 +238,44 @@ TEST_F(BlockTest, ASoldBlockIsPaidOnceAndMayBeKeptAfterAll) {
     inspector->Press("Sale Cancel Button"); // the coins are spent, so it goes
     Frames(0.5);
     EXPECT_THAT(board->map.Blocks(), IsEmpty());
+}
+
+TEST_F(BlockTest, ItemsStackAsFarAsTheyFit) {
+    struct Case {
+        int dragged, lower;
+        int draggedAfter, lowerAfter; // none left: the block is gone
+    };
+    for (auto& its : std::vector<Case>{{3, 4, 0, 7}, {60, 50, 11, 99}, {2, 99, 2, 99}}) {
+        Ref<Block> dragged = &Put("UNIVERSAL_MATERIAL_01", {0, 0});
+        Block& lower = Put("UNIVERSAL_MATERIAL_01", {1, 0});
+        auto count = [](Block& block) { return block.object->Get<ItemBlockComponent>(); };
+        count(*dragged)->SetNestedCount(its.dragged);
+        count(lower)->SetNestedCount(its.lower);
+        Drag(*dragged, {1, 0});
+        EXPECT_EQ(dragged ? count(*dragged)->NestedCount() : 0, its.draggedAfter);
+        EXPECT_EQ(count(lower)->NestedCount(), its.lowerAfter);
+        EXPECT_EQ(lower.object->Get<SaleBlockComponent>()->GetSalePrice(), 5 * its.lowerAfter);
+        EXPECT_EQ(lower.OnSave()->Components.Data.at("ItemBlockComponent"), std::to_string(its.lowerAfter));
+        while (!board->map.Blocks().empty()) board->map.Blocks().front().block->object->DestroyNow();
+    }
+}
+
+TEST_F(BlockTest, ABlockIsDiscoveredOnceItIsSeenAndRewardedOnce) {
+    CollectionManager collection;
+    collection.Load();
+    collection.Initialization();
+    Put("FLOWER_01", {0, 0}, {DecoType::Hindrance});
+    BlockFactory::CreateBlock("FLOWER_02", {1, 0}, BlockAddCause::None)->object->DestroyNow();
+    Put("FLOWER_03", {1, 0});
+    EXPECT_FALSE(collection.IsDiscovered("FLOWER_01") || collection.IsDiscovered("FLOWER_02"));
+    EXPECT_FALSE(collection.TakeFirstReward("FLOWER_01"));
+    EXPECT_TRUE(collection.TakeFirstReward("FLOWER_03"));
+    collection.Save();
+    CollectionManager later;
+    later.Load();
+    EXPECT_FALSE(later.TakeFirstReward("FLOWER_03"));
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 1);
+    board->map.blockAddEvent.Clear();
 }
 
 TEST_F(BlockTest, TheMapFindsTheNearestCells) {

@@ -1,3 +1,5 @@
+#include "engine/base/Random.h"
+#include "game/core/SceneManager.h"
 #include "tests/game/ui/ScreenTest.h"
 
 using testing::ElementsAre;
@@ -115,6 +117,49 @@ TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
     EXPECT_EQ(answers, 1);
     Frames(0.5);
     EXPECT_FALSE(Ui().IsOpenPopup());
+}
+
+// Whatever comes together by chance, the player can go on afterwards.
+TEST_F(UIManagerTest, NothingHoldsUpThePlayerForGood) {
+    Random chance(7);
+    auto act = [&] {
+        switch (chance.Range(0, 9)) {
+            case 0:
+                return Ui().ShowMessage("Oh.", [] { UIManager::Instance()->ToastMessage("Again?"); });
+            case 1:
+                return Ui().Ask("Really?", "ok", [] { UIManager::Instance()->ClosePopupAll(); });
+            case 2:
+                return Ui().ToastMessage("Hello!");
+            case 3:
+                return Ui().SetProgressOn(true);
+            case 4:
+                return Ui().SetProgressOn(false);
+            case 5:
+                return Ui().ClosePopupAll();
+            case 6:
+                if (auto top = Ui().GetTopPopup()) top->object->DestroyNow();
+                return;
+            case 7:
+                return SceneManager::Instance()->SceneLoad(chance.Range(0, 2) ? "InGame" : "OutGame");
+            default:
+                return PressBack();
+        }
+    };
+    for (int i = 0; i < 300; ++i) {
+        act();
+        Frames(chance.Share() * 0.4);
+    }
+    Ui().SetProgressOn(false);
+    Frames(3);
+    for (int i = 0; i < 500 && Ui().IsOpenPopup(); ++i) {
+        PressBack();
+        Frames(0.5);
+    }
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    EXPECT_FALSE(SceneManager::Instance()->IsSceneLoading());
+    EXPECT_EQ(UiEvents::dragThreshold, 10);
+    Ui().ToastMessage("Good night!");
+    EXPECT_TRUE(Ui().FindPopup<UIPopupToast>());
 }
 
 } // namespace

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/blocks/BlockComponentBase.h"
+
+// Base of the tools and supplies among the blocks. Several of a kind lie in one block: dropped on each other they
+// stack.
+class ItemBlockComponent : public BlockComponentBase, public IOnMerge, public IOnSaveAndLoad {
+    COMPONENT(ItemBlockComponent, BlockComponentBase)
+
+public:
+    int NestedCount() const { return nestedCount.value_or(InitialCount()); }
+    // It stays at 0 too: whoever takes the last one removes the block.
+    void SetNestedCount(int count);
+
+    bool OnMerge(Block& other, bool isOwner) override;
+    std::optional<ComponentSaveData> OnSave() override;
+    void OnLoad(const ComponentSaveData& data) override;
+
+protected:
+    void Initialize() override;
+    const ItemBlockInfo& Info() const { return *block->GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
+
+    virtual int InitialCount() const { return 1; }
+    virtual std::string GetCountText(int count) const { return std::to_string(count); }
+
+private:
+    std::optional<int> nestedCount;
+};
+
+// Stands in for whatever a recipe in the town lacks.
+class UniversalMaterialBlockComponent : public ItemBlockComponent {
+    COMPONENT(UniversalMaterialBlockComponent, ItemBlockComponent)
+
+public:
+    static constexpr const char* UNIVERSAL_MATERIAL_BLOCK_ID = "UNIVERSAL_MATERIAL_01";
+};

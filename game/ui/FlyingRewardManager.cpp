@@ -1,0 +1,241 @@
+#include "game/ui/FlyingRewardManager.h"
+
+#include "engine/animation/Animator.h"
+#include "game/core/GoodsIconHelper.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/UIFlyingReward.h"
+#include "game/ui/AddressableInstantiator.h"
+#include "game/ui/GoodsIconFlight.h"
+#include "game/ui/UIManager.h"
+
+static const UIManager::Kinds liftedKinds{UserGoodsKind::Coin, UserGoodsKind::Energy, UserGoodsKind::Jewel};
+
+static void Call(const std::function<void()>& action) {
+    if (action) action();
+}
+
+FlyingRewardInfo& FlyingRewardInfo::SetStartSize(Vec2 size) {
+    startSize = size;
+    endSize = size * 0.6f;
+    return *this;
+}
+
+FlyingRewardInfo& FlyingRewardInfo::SetStartRect(SceneObject& rect) {
+    startRect = &rect;
+    startPosition = rect.WorldCentre();
+    return SetStartSize(rect.RectSize());
+}
+
+struct FlyingRewardManager::Flight {
+    std::vector<FlyingRewardInfo> rewards;
+    Options options;
+    size_t completed = 0;
+    bool areGoodsLifted = false;
+
+    void Complete(const FlyingRewardInfo& reward) {
+        completed++;
+        Call(reward.onComplete);
+    }
+};
+
+FlyingRewardManager* FlyingRewardManager::Instance() {
+    auto ui = UIManager::Instance();
+    return ui ? &ui->object->GetOrAdd<FlyingRewardManager>() : nullptr;
+}
+
+void FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards, Options options) {
+    StartRoutine(Fly(std::make_shared<Flight>(Flight{std::move(rewards), std::move(options)})));
+}
+
+Routine FlyingRewardManager::Fly(FlightRef flight) {
+    Call(flight->options.onStart);
+    for (auto& reward : flight->rewards) {
+        Call(reward.onStart);
+        if (reward.startRect) reward.startPosition = reward.startRect->WorldCentre();
+        co_await FlyOne(flight, reward);
+        co_await Seconds(flight->options.delay);
+    }
+    co_await Until([flight] { return flight->completed >= flight->rewards.size(); });
+    for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
+    co_await Seconds(0.2);
+    if (!flight->options.dontOffGoodsUI) UIManager::Instance()->SetGoodsUILayer(false, liftedKinds);
+    Call(flight->options.onEnd);
+}
+
+Routine FlyingRewardManager::FlyOne(FlightRef flight, FlyingRewardInfo reward) {
+    switch (reward.type) {
+        case FlyingRewardType::BLOCK:
+            FlyInto(Target::GoInGame, flight, reward);
+            break;
+        case FlyingRewardType::HOUSE:
+        case FlyingRewardType::ANIMAL:
+            FlyInto(Target::Post, flight, reward);
+            break;
+        case FlyingRewardType::GOODS:
+            LiftGoods(*flight);
+            if (reward.goods.goodsType == UserGoodsKind::InvenSlot)
+                co_await FlySlots(flight, reward);
+            else
+                FlyGoods(flight, reward);
+            break;
+        case FlyingRewardType::INIFINITE_ENERGY: {
+            LiftGoods(*flight);
+            auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy);
+            auto landed = [flight, reward] {
+                UIManager::Instance()->SetGoodsDisplayPause(UserGoodsKind::Energy, false);
+                if (auto energy = EnergyManager::Instance()) energy->FlushInfinityTime();
+                flight->Complete(reward);
+            };
+            if (display)
+                FlyPicture(reward, display->IconPosition(), landed);
+            else
+                landed();
+            break;
+        }
+        case FlyingRewardType::STAMP:
+            co_await FlyStamp(flight, reward);
+            break;
+    }
+}
+
+// What was in the envelope flies in its place.
+Routine FlyingRewardManager::FlyStamp(FlightRef flight, FlyingRewardInfo reward) {
+    if (!reward.postWallet) {
+        flight->Complete(reward);
+        co_return;
+    }
+    auto isOpen = std::make_shared<bool>(false);
+    reward.postWallet->PlayBoxOpenDirection([isOpen] { *isOpen = true; });
+    co_await Until([isOpen, wallet = reward.postWallet] { return *isOpen || !wallet; });
+    if (!reward.postWallet) {
+        flight->Complete(reward);
+        co_return;
+    }
+    const RewardItem item = reward.postWallet->FinalItem();
+    reward.itemID = reward.postWallet->FinalItemID();
+    reward.startPosition = reward.postWallet->ItemPosition();
+    reward.SetStartSize(reward.postWallet->ItemSize());
+    switch (item.kind) {
+        case RewardItemKind::BLOCK:
+            for (int i = 0; i < item.count; i++) {
+                FlyInto(Target::GoInGame, flight, reward);
+                if (item.count > 1) co_await Seconds(flight->options.delay);
+            }
+            co_return;
+        case RewardItemKind::HOUSE:
+        case RewardItemKind::ANIMAL:
+            reward.type = FlyingRewardType::HOUSE;
+            break;
+        case RewardItemKind::GOODS:
+            reward.type = FlyingRewardType::GOODS;
+            reward.goods = {ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None), item.count};
+            break;
+        case RewardItemKind::INFINITE_ENERGY:
+            reward.type = FlyingRewardType::INIFINITE_ENERGY;
+            break;
+        case RewardItemKind::STAMP_BOX:
+        case RewardItemKind::MASTER_POINT:
+            FlyInto(Target::Collection, flight, reward);
+            co_return;
+    }
+    co_await FlyOne(flight, reward);
+}
+
+// Room in the bag, one after the other.
+Routine FlyingRewardManager::FlySlots(FlightRef flight, FlyingRewardInfo reward) {
+    reward.itemID = GoodsIconHelper::GetGoodsIcon(UserGoodsKind::InvenSlot);
+    Vec2 to = PositionOf(Target::GoInGame);
+    Show(Target::GoInGame, true);
+    auto arrived = std::make_shared<int>(0);
+    for (int i = 0; i < reward.goods.count; i++) {
+        FlyPicture(reward, to, [arrived] { ++*arrived; });
+        co_await Seconds(0.2);
+    }
+    co_await Until([arrived, count = reward.goods.count] { return *arrived >= count; });
+    flight->Complete(reward);
+    PlayGet(Target::GoInGame);
+}
+
+void FlyingRewardManager::FlyGoods(FlightRef flight, const FlyingRewardInfo& reward) {
+    auto kind = reward.goods.goodsType;
+    auto& ui = *UIManager::Instance();
+    auto arrive = [reward, kind] {
+        Call(reward.onArrive);
+        if (auto display = UIManager::GetGoodsDisplay(kind)) display->ApplyChangedValue();
+    };
+    auto complete = [flight, reward, kind] {
+        UIManager::Instance()->SetGoodsDisplayPause(kind, false);
+        flight->Complete(reward);
+    };
+    auto display = UIManager::GetGoodsDisplay(kind);
+    if (!display && !reward.endPosition) {
+        arrive();
+        complete();
+        return;
+    }
+    Vec2 to = reward.endPosition ? *reward.endPosition : display->IconPosition();
+    GoodsIconFlight icons;
+    icons.kind = kind;
+    icons.count = std::clamp(reward.goods.count, 1, 5);
+    icons.from = ui.WorldPositionToCanvasPosition(reward.startPosition);
+    icons.to = ui.WorldPositionToCanvasPosition(to);
+    icons.onFirstEnd = arrive;
+    icons.onEnd = complete;
+    GoodsIconFlight::PlayUI(*this, std::move(icons));
+}
+
+void FlyingRewardManager::FlyInto(Target target, FlightRef flight, const FlyingRewardInfo& reward) {
+    Vec2 to = PositionOf(target);
+    if (reward.endPosition)
+        to = *reward.endPosition;
+    else
+        Show(target, true);
+    FlyPicture(reward, to, [this, target, flight, reward] {
+        flight->Complete(reward);
+        PlayGet(target);
+    });
+}
+
+void FlyingRewardManager::FlyPicture(const FlyingRewardInfo& reward, Vec2 to, std::function<void()> landed) {
+    auto flying =
+        AddressableInstantiator::Instantiate<UIFlyingReward>("FlyingReward", UIManager::Instance()->FlyingParent());
+    if (!flying) return landed();
+    RewardFlight way{reward.itemID, reward.startPosition, to, reward.startSize, reward.endSize, std::move(landed)};
+    flying->Flying(std::move(way), false, reward.flipX);
+}
+
+void FlyingRewardManager::LiftGoods(Flight& flight) {
+    if (flight.options.dontOffGoodsUI || std::exchange(flight.areGoodsLifted, true)) return;
+    UIManager::Instance()->SetGoodsUILayer(true, liftedKinds);
+    UIManager::Instance()->SetGoodsUITouch(false, liftedKinds);
+}
+
+// The HUD's button, and its picture above popups.
+static const std::pair<const char*, const char*> targetNames[] = {
+    {"GoInGameButton", "GoInGameButton_BG_Image"},
+    {"PostBoxIcon", "Post_Image"},
+    {"CharacterStoryCollectionButton", "Collection_Image"},
+};
+
+SceneObject* FlyingRewardManager::Picture(Target target) {
+    return UIManager::Instance()->FlyingParent()->Find(targetNames[int(target)].second);
+}
+
+Vec2 FlyingRewardManager::PositionOf(Target target) {
+    SceneObject* picture = Picture(target);
+    if (!picture) return object->WorldPlace() * Vec2{object->LocalRect().Centre().x, object->LocalRect().min.y};
+    if (auto button = UIManager::Instance()->GetSafeArea()->FindActive(targetNames[int(target)].first)) {
+        SceneObject& icon = *button->Find("Icon");
+        picture->SetWorldPosition(icon.WorldCentre());
+        picture->SetRectSize(icon.RectSize());
+    }
+    return picture->WorldPosition();
+}
+
+void FlyingRewardManager::Show(Target target, bool shown) {
+    if (auto picture = Picture(target)) picture->SetActive(shown);
+}
+
+void FlyingRewardManager::PlayGet(Target target) {
+    if (auto picture = Picture(target)) picture->Get<Animator>()->SetTrigger("Get");
+}

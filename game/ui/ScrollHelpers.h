@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/ScrollView.h"
+
+#include <optional>
+
+// Moves the scroll view on its object by itself, quickly at first. The next movement ends the one before, whose end
+// isn't told.
+class MagicScrollView : public Component {
+    COMPONENT(MagicScrollView, Component)
+
+public:
+    // To a position of the view; RecyclingList and ScrollView know those of their items.
+    void MovementScroll(Vec2 position, float seconds, std::function<void()> onEnd = {});
+    // Until the item stands in the upper left corner, so far from it, or as near as the ends allow.
+    void MovementScroll(const SceneObject& item, Vec2 offset, float seconds, std::function<void()> onEnd = {});
+
+private:
+    std::optional<Tween> movement;
+};
+
+// Pages in the scroll view on its object, each as large as the view. A drag always ends at one of them, and a quick one
+// turns the page however short it is.
+//
+//   <ScrollView content="Pages" horizontal="true" vertical="false"/><ScrollSnapRect pageIcons="Dots"/>
+class ScrollSnapRect : public Component, public IBeginDrag, public IEndDrag {
+    COMPONENT(ScrollSnapRect, Component, startingPage, pageIcons, MoveNextPage, MovePreviousPage)
+
+public:
+    int startingPage = 0;
+    Ref<SceneObject> pageIcons; // one for each page; the first child of the current one's shows
+
+    int PageCount() const;
+    int CurrentPage() const { return currentPage; }
+    void MoveToPage(int page);
+    void JumpToPage(int page); // at once
+    void MoveNextPage() { MoveToPage(currentPage + 1); }
+    void MovePreviousPage() { MoveToPage(currentPage - 1); }
+    Event<int> onPageMoveComplete; // told as the movement begins
+
+private:
+    void Started() override;
+    void BeginDrag(Pointer& pointer) override;
+    void EndDrag(Pointer& pointer) override;
+
+    Axis Along() const;
+    Vec2 PositionOf(int page) const;
+    bool Choose(int page);
+
+    int currentPage = 0;
+    double dragStartTime = 0;
+    Vec2 dragStart; // the content's place
+    std::optional<Tween> movement;
+};
+
+// Makes a scroll view as high as its content, within limits, and a panel around it so much higher.
+class UIScrollSizeFitter : public Component {
+    COMPONENT(UIScrollSizeFitter, Component, rootTransform, scrollRect, scrollSizeMargin, scrollSizeMinMax)
+
+public:
+    void ResizeScrollView();
+    void ResizeRoot();
+
+private:
+    Ref<SceneObject> rootTransform;
+    Ref<ScrollView> scrollRect;
+    float scrollSizeMargin = 100;
+    Vec2 scrollSizeMinMax{380, 900};
+};
+
+// A scroll bar that shows only while its view is dragged, and a moment longer. Its object has a CanvasGroup.
+class UIScrollBarFade : public Component {
+    COMPONENT(UIScrollBarFade, Component, speed)
+
+    void Update() override;
+
+    float speed = 3; // a full fade takes a third of a second
+    double lastDrag = -1000;
+};

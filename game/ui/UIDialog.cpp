@@ -1,0 +1,212 @@
+#include "game/ui/UIDialog.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Image.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/core/LocalizationManager.h"
+#include "game/platform/SoundManager.h"
+#include "game/ui/AddressableInstantiator.h"
+
+static const float slideSeconds = 0.25f;
+static const double letterSeconds = 0.025;
+
+static std::string Trimmed(const std::string& text) {
+    size_t first = text.find_first_not_of(' ');
+    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
+std::vector<DialogLine> UIDialog::Read(const std::string& key) {
+    size_t comma = key.find(',');
+    std::string table = Trimmed(key.substr(0, comma)), sheet;
+    if (comma != key.npos) sheet = Trimmed(key.substr(comma + 1, key.find(',', comma + 1) - comma - 1));
+    try {
+        return Table<DialogLine>(table, sheet);
+    } catch (const ContentError& error) {
+        LogError("The dialogue can't be played: {}", error.what());
+        return {};
+    }
+}
+
+void UIDialog::Created() {
+    LocalizationManager::Instance().LoadTextTables({"Dialog"});
+    controls.outGame.tap.performed.Add(this, [this](Vec2) {
+        if (isBoxOpen) Next();
+    });
+    mainText->laidOut.Add(this, &UIDialog::HideUnwritten);
+}
+
+void UIDialog::Play(std::vector<DialogLine> lines, std::function<void()> onEnd) {
+    if (isPlaying) return;
+    if (lines.empty()) {
+        if (onEnd) onEnd();
+        return;
+    }
+    this->onEnd = std::move(onEnd);
+    isPlaying = true;
+    StartRoutine(PlayLines(std::move(lines)));
+}
+
+bool UIDialog::Next() {
+    if (!isPlaying) return false;
+    (isTyping ? isSkipRequested : isNextRequested) = true;
+    return !isTyping;
+}
+
+Routine UIDialog::PlayLines(std::vector<DialogLine> lines) {
+    nameText->text = mainText->text = "";
+    inputBan->SetActive(true);
+    root->SetActive(true);
+    controls.Enable();
+    for (auto& line : lines) {
+        if (auto music = ParseEnum<BgmId>(line.bgmName)) {
+            isMusicChanged = true;
+            SoundManager::PlayBgm(*music);
+        }
+        if (line.isClear) {
+            ClearStage();
+            co_await CloseBox();
+            nameText->text = mainText->text = "";
+            continue;
+        }
+        if (!line.backgroundName.empty()) co_await ShowBackground(line.backgroundName);
+        Stage(line);
+        nameText->text = LocalizationManager::Instance().GetText(line.nameKey);
+        nameText->object->Parent()->SetActive(!line.nameKey.empty());
+        written = 0;
+        mainText->text = LocalizationManager::Instance().GetText(line.mainTextKey);
+        arrow->SetActive(false);
+        co_await OpenBox();
+        co_await Write();
+        co_await Until([this] { return isNextRequested; });
+        isNextRequested = false;
+        SoundManager::PlayEffect(SoundId::EFFECT_page_next);
+    }
+    co_await Finish();
+}
+
+Routine UIDialog::Finish() {
+    controls.Disable();
+    if (background->Active()) co_await background->Get<AnimationPlayer>()->Play("DialogBackgroundOut");
+    StartRoutine(CloseBox());
+    ClearStage();
+    RestoreMusic();
+    co_await Seconds(1);
+    inputBan->SetActive(false);
+    root->SetActive(false);
+    isPlaying = false;
+    if (auto end = std::exchange(onEnd, {})) end();
+}
+
+Routine UIDialog::ShowBackground(std::string picture) {
+    background->SetActive(true);
+    if (auto shown = AddressableInstantiator::Instantiate<UIDialogBackground>("UIDialogBackground", background))
+        co_await shown->SetImage(std::move(picture));
+}
+
+Routine UIDialog::OpenBox() {
+    if (isBoxOpen) co_return;
+    animator->SetTrigger("open");
+    co_await Until([this] { return animator->State() == "Dialog_Open" && animator->StateTime() >= 1; });
+    isBoxOpen = true;
+}
+
+Routine UIDialog::CloseBox() {
+    if (!std::exchange(isBoxOpen, false)) co_return;
+    animator->SetTrigger("close");
+    co_await Until([this] { return animator->State() == "Dialog_Close" && animator->StateTime() >= 1; });
+}
+
+Routine UIDialog::Write() {
+    isTyping = true;
+    isSkipRequested = isNextRequested = false;
+    stopTypingSound = SoundManager::EffectSoundLoopPlay(SoundId::EFFECT_dialog);
+    while (!isSkipRequested && written < mainText->Letters().characters) {
+        written++;
+        HideUnwritten(mainText->Letters());
+        co_await Seconds(letterSeconds);
+    }
+    StopTypingSound();
+    written = mainText->Letters().characters;
+    HideUnwritten(mainText->Letters());
+    arrow->SetActive(true);
+    isTyping = false;
+}
+
+// The whole text lies in its place from the start, so no word jumps to the next line while it is written.
+void UIDialog::HideUnwritten(TextLayout& text) {
+    for (auto& letter : text.glyphs) letter.visible = letter.character < written;
+}
+
+void UIDialog::Stage(const DialogLine& line) {
+    SceneObject* character = nullptr;
+    for (auto skeleton : root->AllBelow<Skeleton>(true))
+        if (skeleton->object->name == line.spineName) character = skeleton->object;
+    if (!character) return;
+    auto speaker = character->Get<Skeleton>();
+    SceneObject* place = character->Parent();
+    if (std::ranges::count(onStage, speaker, &Ref<Skeleton>::Get) == 0) {
+        onStage.push_back(speaker);
+        bool left = line.spineDirection == "left";
+        place->SetParent(left ? leftBox : rightBox);
+        place->SetActive(true);
+        place->position = {};
+        character->scale.x = left ? -1 : 1;
+        float way = 300 + float(line.spineOffset);
+        Tween::Move(*place, {left ? way : -way, 0}, slideSeconds).With(Ease::Linear);
+    }
+    for (auto& each : onStage) {
+        each->color = disableColor;
+        each->object->Parent()->Get<DialogCharacterRoot>()->Off();
+        if (each.Get() != speaker && each->Has("idle")) each->Play("idle", Skeleton::Loop);
+    }
+    // In front of the others, behind the text.
+    place->Parent()->SetSiblingIndex(2);
+    place->SetLastSibling();
+    place->Get<DialogCharacterRoot>()->SetTargetScale(1.2f);
+    speaker->color = {};
+    if (speaker->Has(line.spineAnimation)) {
+        speaker->Play(line.spineAnimation, line.spineAnimationLoop ? Skeleton::Loop : Skeleton::Once);
+        if (!line.spineAnimationLoop && speaker->Has("idle")) speaker->Queue("idle", Skeleton::Loop);
+    }
+}
+
+void UIDialog::ClearStage() {
+    for (auto& character : onStage) Tween::Move(*character->object->Parent(), {}, slideSeconds).With(Ease::Linear);
+    onStage.clear();
+}
+
+void UIDialog::RestoreMusic() {
+    if (!std::exchange(isMusicChanged, false)) return;
+    if (auto scene = GameManager::GetManager()) scene->PlayBGM();
+}
+
+void UIDialog::StopTypingSound() {
+    if (auto stop = std::exchange(stopTypingSound, {})) stop();
+}
+
+void UIDialog::Destroyed() {
+    StopTypingSound();
+    RestoreMusic();
+    controls.Disable();
+}
+
+void DialogCharacterRoot::SetTargetScale(float scale) {
+    target = scale;
+    SetEnabled(true);
+}
+
+void DialogCharacterRoot::Update() {
+    const float speed = 1.5f;
+    float step = speed * float(Time::delta), now = object->scale.x;
+    now += std::clamp(target - now, -step, step);
+    object->scale = {now, now};
+    if (now == target) SetEnabled(false);
+}
+
+Routine UIDialogBackground::SetImage(std::string picture) {
+    auto image = object->Get<Image>();
+    image->SetPicture(picture);
+    if (image->picture) object->Get<AspectFitter>()->aspect = image->picture->size.x / image->picture->size.y;
+    co_await object->Get<AnimationPlayer>()->Play("DialogBackgroundIn");
+}

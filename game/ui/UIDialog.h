@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/ui/Label.h"
+#include "game/core/MainControls.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// A step of a dialogue, as it stands in content/tables. Empty names change nothing.
+struct DialogLine {
+    RECORD(DialogLine, nameKey, mainTextKey, spineName, spineDirection, spineOffset, spineAnimation, spineAnimationLoop,
+           backgroundName, isClear, bgmName)
+    std::string nameKey, mainTextKey; // of the speaker and of what he says
+    std::string spineName;            // who speaks: an object of the layout "Dialog"
+    std::string spineDirection;       // "left"; all others come in from the right
+    int spineOffset = 0;              // how much further in than usual
+    std::string spineAnimation;
+    bool spineAnimationLoop = false;
+    std::string backgroundName; // a picture, laid over earlier ones
+    bool isClear = false;       // all leave the stage, and nothing is said
+    std::string bgmName;        // music, until the dialogue ends
+};
+
+// Lets neighbours talk to each other and to the player, who taps for the next line. It stands in the layout "Dialog",
+// which the caller makes and, once the dialogue has ended, destroys.
+class UIDialog : public Component {
+    COMPONENT(UIDialog, Component, root, leftBox, rightBox, inputBan, arrow, animator, nameText, mainText, disableColor,
+              background)
+
+public:
+    // By a table and its sheet, "DialogExcel.Tutorial_Normal, Shop_02", or by a table that has only one. `onEnd` always
+    // runs, at once if there is nothing to play; only a dialogue that is asked for during another is dropped.
+    void Play(const std::string& key, std::function<void()> onEnd = {}) { Play(Read(key), std::move(onEnd)); }
+    void Play(std::vector<DialogLine> lines, std::function<void()> onEnd = {});
+    bool IsPlaying() const { return isPlaying; }
+    // Completes the text that is being written, or else asks for the next line, and then returns true.
+    bool Next();
+
+    static std::vector<DialogLine> Read(const std::string& key);
+
+private:
+    void Created() override;
+    void Destroyed() override;
+
+    Routine PlayLines(std::vector<DialogLine> lines);
+    Routine ShowBackground(std::string picture);
+    Routine OpenBox();
+    Routine CloseBox();
+    Routine Write();
+    Routine Finish();
+    void Stage(const DialogLine& line);
+    void ClearStage();
+    void HideUnwritten(TextLayout& text);
+    void RestoreMusic();
+    void StopTypingSound();
+
+    Ref<SceneObject> root, leftBox, rightBox, inputBan, arrow, background;
+    Ref<Animator> animator;
+    Ref<Label> nameText, mainText;
+    Color disableColor; // of those who listen
+
+    MainControls controls;
+    std::function<void()> onEnd, stopTypingSound;
+    std::vector<Ref<Skeleton>> onStage;
+    bool isPlaying = false, isTyping = false, isBoxOpen = false, isMusicChanged = false;
+    bool isNextRequested = false, isSkipRequested = false;
+    int written = 0; // characters of the text that can be seen
+};
+
+// What a character of a dialogue hangs on. It grows while he speaks.
+class DialogCharacterRoot : public Component {
+    COMPONENT(DialogCharacterRoot, Component)
+
+public:
+    void SetTargetScale(float scale);
+    void Off() { SetTargetScale(0.8f); }
+
+private:
+    void Update() override;
+
+    float target = 1;
+};
+
+class UIDialogBackground : public Component {
+    COMPONENT(UIDialogBackground, Component)
+
+public:
+    Routine SetImage(std::string picture);
+};

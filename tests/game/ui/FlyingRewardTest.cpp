@@ -1,0 +1,70 @@
+#include "game/economy/GoodsManager.h"
+#include "game/economy/InGameGoodsIcon.h"
+#include "game/economy/UIFlyingReward.h"
+#include "game/ui/RewardDisplayUtility.h"
+#include "tests/game/ui/ScreenTest.h"
+
+using enum UserGoodsKind;
+
+struct FlyingRewardTest : ScreenTest {
+    FlyingRewardTest() : ScreenTest("hud/Town") {}
+
+    void Fly(const Rewards& rewards) {
+        FlyingRewardManager::Options options;
+        options.onEnd = [this] { ended++; };
+        auto flying = RewardDisplayUtility::ToFlyingRewards(rewards, {}, {120, 120});
+        for (auto& reward : flying) reward.onComplete = [this] { completed++; };
+        FlyingRewardManager::Instance()->Flying(flying, options);
+    }
+    template <class T>
+    size_t Seen() {
+        return Ui().FlyingParent()->AllBelow<T>().size();
+    }
+    Label& coins = *Get("UISafeArea/Goods/Coin/Text").Get<Label>();
+    int completed = 0, ended = 0;
+};
+
+TEST_F(FlyingRewardTest, GoodsFlyToTheirCounterWhichThenCounts) {
+    Rewards rewards;
+    rewards.goods = {{Coin, 7}};
+    RewardDisplayUtility::PauseGoodsDisplays(rewards);
+    GoodsManager::Instance().AddGoods(Coin, 7);
+    std::string before = coins.text;
+    Fly(rewards);
+    Frames(0.6);
+    EXPECT_EQ(Seen<InGameGoodsIcon>(), 5u);
+    EXPECT_EQ(coins.text, before);
+    EXPECT_TRUE(Ui().GetGoodsDisplay(Coin)->IsAbovePopup());
+    Frames(4);
+    EXPECT_EQ(Seen<InGameGoodsIcon>(), 0u);
+    EXPECT_NE(coins.text, before);
+    EXPECT_FALSE(Ui().GetGoodsDisplay(Coin)->IsAbovePopup());
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(FlyingRewardTest, BlocksFlyIntoTheButtonThatLeadsToTheBoard) {
+    Rewards rewards;
+    rewards.blockIDs = {"FLOWER_01", "FLOWER_02"};
+    rewards.goods = {{Coin, 7}}; // only the first kind flies
+    Fly(rewards);
+    Frames(0.5);
+    EXPECT_EQ(Seen<UIFlyingReward>(), 2u);
+    SceneObject* picture = Ui().FlyingParent()->Find("GoInGameButton_BG_Image");
+    EXPECT_TRUE(picture->Active());
+    EXPECT_NEAR(picture->WorldPosition().x, Get("UISafeArea/Bottom/GoInGameButton").WorldCentre().x, 0.01f);
+    Frames(3);
+    EXPECT_EQ(completed, 2);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(picture->Active());
+}
+
+TEST_F(FlyingRewardTest, WhatHasNoPlaceInTheSceneHoldsNobodyUp) {
+    Rewards rewards;
+    rewards.goods = {{GamblePoint, 3}};
+    Fly(rewards);
+    Fly({});
+    Frames(1);
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(ended, 2);
+}
