@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/blocks/Block.h"
+#include "game/blocks/components/ItemBlockComponent.h"
 #include "game/board/GridSaveData.h"
 #include "game/core/InGameManager.h"
 
@@ -21,9 +22,29 @@ bool BlockCountHelper::HasUsableBlock(const std::string& blockID) {
     return saved && saved->HasBlock(blockID);
 }
 
-static void Take(Block& block) {
-    block.DisconnectGrid();
-    Tween::Scale(*block.object, 0, 0.2f).Then([object = block.object] { object->Destroy(); });
+// Of items that lie in a stack each one counts.
+static int CountOf(const Block& block) {
+    auto items = block.object->Get<ItemBlockComponent>();
+    return items ? items->NestedCount() : 1;
+}
+
+static int CountOnBoard(const GridMap& map, const std::string& blockID) {
+    int count = 0;
+    for (Block* block : map.GetCountedBlocks(blockID)) count += CountOf(*block);
+    return count;
+}
+
+static void TakeFromBoard(const GridMap& map, const std::string& blockID, int count) {
+    auto blocks = map.GetCountedBlocks(blockID);
+    std::ranges::stable_sort(blocks, std::greater(), &Block::questAndMaterialPriority);
+    for (Block* block : blocks) {
+        const int left = CountOf(*block) - count;
+        if (count <= 0) return;
+        if (left > 0) return block->object->Get<ItemBlockComponent>()->SetNestedCount(left);
+        count -= CountOf(*block);
+        block->DisconnectGrid();
+        Tween::Scale(*block->object, 0, 0.2f).Then([object = block->object] { object->Destroy(); });
+    }
 }
 
 bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string, int>>& wanted) {
@@ -34,15 +55,12 @@ bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string,
     for (auto& [blockID, count] : wanted)
         if (!blockID.empty()) counts[blockID] += count;
     for (auto& [blockID, count] : counts)
-        if ((map ? int(map->GetCountedBlocks(blockID).size()) : saved->GetItemCount(blockID)) < count) return false;
+        if ((map ? CountOnBoard(*map, blockID) : saved->GetItemCount(blockID)) < count) return false;
     for (auto& [blockID, count] : counts) {
-        if (!map) {
+        if (map)
+            TakeFromBoard(*map, blockID, count);
+        else
             for (int i = 0; i < count; ++i) saved->ConsumeOne(blockID);
-            continue;
-        }
-        auto blocks = map->GetCountedBlocks(blockID);
-        std::ranges::stable_sort(blocks, std::greater(), &Block::questAndMaterialPriority);
-        for (int i = 0; i < count; ++i) Take(*blocks[size_t(i)]);
     }
     return true;
 }

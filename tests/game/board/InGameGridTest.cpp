@@ -1,4 +1,5 @@
 #include "game/blocks/components/CheckBlockComponents.h"
+#include "game/blocks/components/ItemBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/EventTargetBlockListManager.h"
 #include "game/board/InGameGridExpand.h"
@@ -178,6 +179,16 @@ TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {
     Steps(30);
     EXPECT_EQ(Grid().object->AllBelow<Block>().size(), 1u);
     EXPECT_FALSE(BlockCountHelper::HasUsableBlock("TOOL_01"));
+
+    // Of items each one in a stack counts.
+    for (int stack : {3, 4})
+        BlockFactory::CreateBlock("UNIVERSAL_MATERIAL_01", {stack, 5}, BlockAddCause::None)
+            ->object->Get<ItemBlockComponent>()
+            ->SetNestedCount(stack);
+    EXPECT_FALSE(BlockCountHelper::TryConsumeBlocks({{"UNIVERSAL_MATERIAL_01", 8}}));
+    EXPECT_TRUE(BlockCountHelper::TryConsumeBlocks({{"UNIVERSAL_MATERIAL_01", 5}}));
+    EXPECT_EQ(At({3, 5}), "");
+    EXPECT_EQ(Map().TryGetBlock({4, 5})->object->Get<ItemBlockComponent>()->NestedCount(), 2);
 }
 
 TEST_F(BoardTest, BlocksKnowWhetherEventsAskForThem) {
