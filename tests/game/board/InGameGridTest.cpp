@@ -143,6 +143,10 @@ TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
     EXPECT_EQ(Map().Rows(), 13);
     EXPECT_TRUE(Grid().IsInsideGridPoint({0, 9}));
     EXPECT_FALSE(Grid().IsInsideGridPoint({0, 10}));
+    BlockFactory::CreateBlock("TOOL_01", {1, 11}, BlockAddCause::CreateBlock);
+    EXPECT_TRUE(world->root.FindActive("InGameGridOutSideSign_Bottom")) << "a sign points to what comes out of view";
+    Steps(100);
+    EXPECT_FALSE(world->root.FindActive("InGameGridOutSideSign_Bottom"));
     // By an empty cell. It comes to rest on whole rows.
     const Vec2 from = Screen({3, 5});
     Touch(Phase::Down, from);
