@@ -95,7 +95,7 @@ bool GameManager::CanChangeScene() const { return !isSceneChanging && !SceneMana
 void GameManager::GoIntro(bool saveFirst) {
     if (saveFirst) return SaveAndGo("IntroScene");
     if (!CanChangeScene()) return;
-    isSceneChanging = true;
+    SetSceneChanging(true);
     SceneManager::Instance()->SceneLoad("IntroScene");
 }
 
@@ -103,12 +103,12 @@ void GameManager::GoOutGame() { SaveAndGo("OutGame", true); }
 
 void GameManager::SaveAndGo(const std::string& scene, bool isWait) {
     if (!CanChangeScene()) return;
-    isSceneChanging = true;
+    SetSceneChanging(true);
     // The answer may come when the scene has gone, or first be a failure and later success.
     SaveDataManager::Instance().SaveAllAndSync([self = Ref<GameManager>(this), scene, isWait](bool success) {
         auto scenes = SceneManager::Instance();
         if (!self || scenes->IsSceneLoading()) return;
-        self->isSceneChanging = success;
+        self->SetSceneChanging(success);
         if (!success) return;
         scenes->isWait = isWait;
         scenes->SceneLoad(scene);

@@ -49,7 +49,9 @@ public:
     // Changes of scene. They are refused while another one is under way, and given up if the save before them fails.
     void GoIntro(bool saveFirst);
     virtual void GoOutGame();
-    bool isSceneChanging = false;
+    bool IsSceneChanging() const { return isSceneChanging; }
+    // Also when nothing comes of it and the player stays.
+    virtual void SetSceneChanging(bool changing) { isSceneChanging = changing; }
 
     // Starts the scene's music; false if it has none.
     virtual bool PlayBGM() = 0;
@@ -79,6 +81,7 @@ private:
 
     void Created() final;
 
+    bool isSceneChanging = false;
     OrderedMap<std::type_index, std::vector<Module>> modules;
     PriorityStepQueue scheduler{*this};
 };

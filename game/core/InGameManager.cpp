@@ -40,8 +40,8 @@ void InGameManagerMain::RegisterModules() {
     RegisterList(ModuleLists::mainBoard);
 }
 
-void InGameManagerMain::GoOutGame() {
-    if (!CanChangeScene()) return;
-    SetInputBan(true);
-    InGameManagerBase::GoOutGame();
+// Nothing moves on the board once it has been saved.
+void InGameManagerMain::SetSceneChanging(bool changing) {
+    InGameManagerBase::SetSceneChanging(changing);
+    SetInputBan(changing);
 }

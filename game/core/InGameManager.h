@@ -31,7 +31,7 @@ class InGameManagerMain : public InGameManagerBase {
     COMPONENT(InGameManagerMain, InGameManagerBase, GoOutGame)
 
 public:
-    void GoOutGame() override;
+    void SetSceneChanging(bool changing) override;
 
 private:
     void RegisterModules() override;

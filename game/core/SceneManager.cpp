@@ -39,7 +39,7 @@ void SceneManager::Change(const std::string& scene, SceneLoadMode mode) {
         if (current.empty()) throw;
         LogError("The scene can't be loaded: {}", error.what());
         isWait = false;
-        for (GameManager* manager : GameManager::GetAllGameManagers()) manager->isSceneChanging = false;
+        for (GameManager* manager : GameManager::GetAllGameManagers()) manager->SetSceneChanging(false);
         return;
     }
     if (mode == SceneLoadMode::Single) {

@@ -64,10 +64,11 @@ void UIManager::ClosePopupAll() {
 void UIManager::OnBackKey() {
     if (!canCancel || SceneManager::Instance()->IsSceneLoading() || Features::isTutorialPlaying()) return;
     if (IsOpenPopup()) return ClosePopup();
-    if (auto board = GameManager::GetManager<InGameManagerBase>())
-        board->GoOutGame();
-    else if (GameManager::GetManager<OutGameManager>() && !Features::isCutscenePlaying())
+    if (auto board = GameManager::GetManager<InGameManagerBase>()) {
+        if (board->IsReady()) board->GoOutGame();
+    } else if (GameManager::GetManager<OutGameManager>() && !Features::isCutscenePlaying()) {
         Ask(Text("exit_game"), "ok", [] { App::Current().Quit(); });
+    }
 }
 
 void UIManager::ShowMessage(const std::string& text, std::function<void()> onClose) {

@@ -11,9 +11,10 @@ protected:
     static std::map<std::string, std::string> Texts() {
         std::map<std::string, std::string> all;
         for (auto& folder : std::filesystem::directory_iterator(Content::Path("texts")))
-            for (auto& [key, text] : Content::Read<std::map<std::string, std::string>>(folder.path() / "English.json"))
-                if (auto [known, isNew] = all.try_emplace(key, text); !isNew)
-                    EXPECT_EQ(known->second, text) << key << " says something else in " << folder.path();
+            for (auto& [key, text] : Content::Read<std::map<std::string, std::string>>(folder.path() / "English.json")) {
+                auto known = all.try_emplace(key, text).first;
+                EXPECT_EQ(known->second, text) << key << " says something else in " << folder.path();
+            }
         return all;
     }
 };

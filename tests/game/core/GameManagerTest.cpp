@@ -113,7 +113,7 @@ TEST_F(GameManagerTest, AFailedSaveLeavesThePlayerWhereHeIs) {
     scene.GoOutGame();
     ASSERT_EQ(answers.size(), 1u);
     answers[0](false);
-    EXPECT_FALSE(scene.isSceneChanging);
+    EXPECT_FALSE(scene.IsSceneChanging());
     scene.GoOutGame();
     ASSERT_EQ(answers.size(), 2u);
     answers[1](true);

@@ -1,4 +1,7 @@
 #include "engine/base/Random.h"
+#include "game/core/InGameManager.h"
+#include "game/core/OutGameManager.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "tests/game/ui/ScreenTest.h"
 
@@ -117,6 +120,24 @@ TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
     EXPECT_EQ(answers, 1);
     Frames(0.5);
     EXPECT_FALSE(Ui().IsOpenPopup());
+}
+
+TEST_F(UIManagerTest, TheBoardIsPlayableAgainIfLeavingItFails) {
+    SceneManager::Instance()->SceneLoad("InGame");
+    Frames(0.5);
+    auto board = GameManager::GetManager<InGameManagerMain>();
+    PressBack();
+    EXPECT_FALSE(board->IsSceneChanging()) << "it isn't ready yet";
+    Frames(1);
+    auto server = std::exchange(SaveDataManager::server, [](auto&, auto&, int, auto done) { done(false); });
+    PressBack();
+    EXPECT_FALSE(board->IsSceneChanging());
+    EXPECT_FALSE(board->InputBan());
+    SaveDataManager::server = server;
+    PressBack();
+    EXPECT_TRUE(board->InputBan());
+    Frames(3);
+    EXPECT_TRUE(GameManager::GetManager<OutGameManager>());
 }
 
 // Whatever comes together by chance, the player can go on afterwards.
