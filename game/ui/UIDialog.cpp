@@ -87,7 +87,13 @@ Routine UIDialog::PlayLines(std::vector<DialogLine> lines) {
 
 Routine UIDialog::Finish() {
     controls.Disable();
-    if (background->Active()) co_await background->Get<AnimationPlayer>()->Play("DialogBackgroundOut");
+    if (background->Active()) {
+        auto player = background->Get<AnimationPlayer>();
+        co_await player->Play("DialogBackgroundOut");
+        player->Rewind();
+        background->SetActive(false);
+        while (background->ChildCount()) background->Child(0)->Destroy();
+    }
     StartRoutine(CloseBox());
     ClearStage();
     RestoreMusic();

@@ -73,6 +73,23 @@ TEST_F(UIDialogTest, TheSpeakerStandsOut) {
     EXPECT_FLOAT_EQ(thistle->Parent()->position.x, 0);
 }
 
+TEST_F(UIDialogTest, PicturesAndMusicLastAsLongAsTheDialogue) {
+    SoundManager::PlayBgm(BgmId::BGM_area);
+    SceneObject* background = dialog->object->Find("Background");
+    Play(R"([{"backgroundName": "House", "bgmName": "BGM_dark"}, {"backgroundName": "Tree", "bgmName": "no music"}])");
+    Frames(2);
+    EXPECT_EQ(SoundManager::CurrentBGM(), BgmId::BGM_dark);
+    TapAnywhere();
+    Frames(2);
+    EXPECT_EQ(background->ChildCount(), 2);
+    EXPECT_EQ(SoundManager::CurrentBGM(), BgmId::BGM_dark);
+    TapAnywhere();
+    Frames(3);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(background->Active());
+    EXPECT_EQ(background->ChildCount(), 0);
+}
+
 TEST_F(UIDialogTest, TheEndIsAlwaysTold) {
     Play(R"([{"isClear": true}])");
     Play(R"([{"mainTextKey": "ok"}])"); // dropped, since one plays
