@@ -1,0 +1,22 @@
+#include "game/ui/FollowTarget.h"
+
+#include "engine/scene/Time.h"
+
+void FollowTarget::Play(SceneObject& target, float speed, std::function<void()> reached) {
+    following.Stop();
+    following = StartRoutine(Follow(&target, speed, std::move(reached)));
+}
+
+Routine FollowTarget::Follow(Ref<SceneObject> target, float speed, std::function<void()> reached) {
+    constexpr float near = 0.1f;
+    while (target) {
+        const Vec2 at = object->WorldPosition(), way = target->WorldPosition() - at;
+        const float step = speed * Time::delta, distance = way.Length();
+        object->SetWorldPosition(distance <= step ? at + way : at + way * (step / distance));
+        if (distance - step < near) {
+            if (reached) reached();
+            co_return;
+        }
+        co_await NextFrame();
+    }
+}

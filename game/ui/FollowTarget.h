@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// Moves its object after another one until it has reached it.
+class FollowTarget : public Component {
+    COMPONENT(FollowTarget, Component)
+
+public:
+    // The speed is in the world's units a second.
+    void Play(SceneObject& target, float speed = 1, std::function<void()> reached = {});
+
+private:
+    Routine Follow(Ref<SceneObject> target, float speed, std::function<void()> reached);
+
+    RoutineHandle following;
+};

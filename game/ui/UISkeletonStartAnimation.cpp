@@ -1,0 +1,10 @@
+#include "game/ui/UISkeletonStartAnimation.h"
+
+#include "engine/animation/Skeleton.h"
+
+void UISkeletonStartAnimation::Started() {
+    auto skeleton = object->Get<Skeleton>();
+    if (!skeleton) return;
+    if (!startAnimation.empty()) skeleton->Play(startAnimation, endAnimation.empty() ? Skeleton::Loop : Skeleton::Once);
+    if (!endAnimation.empty()) skeleton->Queue(endAnimation, Skeleton::Loop);
+}

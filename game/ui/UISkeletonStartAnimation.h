@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// Has the figure beside it appear with one movement and go on with another one.
+class UISkeletonStartAnimation : public Component {
+    COMPONENT(UISkeletonStartAnimation, Component, startAnimation, endAnimation)
+
+public:
+    std::string startAnimation, endAnimation;
+
+private:
+    void Started() override;
+};

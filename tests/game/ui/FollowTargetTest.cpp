@@ -1,0 +1,20 @@
+#include "game/ui/FollowTarget.h"
+#include "tests/game/core/GameTest.h"
+
+using FollowTargetTest = GameTest;
+
+TEST_F(FollowTargetTest, ReachesWhatMovesAndTellsOnce) {
+    SceneObject &cat = world->root.AddChild("Cat"), &mouse = world->root.AddChild("Mouse");
+    mouse.position = {3, 0};
+    int reached = 0;
+    cat.Add<FollowTarget>().Play(mouse, 2, [&] { ++reached; });
+    Frames(1);
+    EXPECT_NEAR(cat.position.x, 2, 0.1);
+    mouse.position = {2, 1};
+    Frames(1);
+    EXPECT_EQ(reached, 1);
+    cat.Get<FollowTarget>()->Play(mouse, 0, [&] { ++reached; });
+    mouse.DestroyNow(); // nobody to reach any more
+    Frames(1);
+    EXPECT_EQ(reached, 2) << "it stood beside it when it began";
+}
