@@ -90,7 +90,7 @@ protected:
     }
 
     void Refill() {
-        if (GameManager::GetManager()->isSceneChanging) return; // all is saved
+        if (GameManager::GetManager()->IsSceneChanging()) return; // all is saved
         for (const char* id : {"OXYGEN_01", "CLEANING_TOOL_01", "FLOWER_01", "TOOL_01"})
             for (GridPoint cell : Map().GetEmptyGridPoints({chance.Range(0, 7), chance.Range(0, 10)}, 2))
                 BlockFactory::CreateBlock(id, cell, BlockAddCause::CreateBlock);
