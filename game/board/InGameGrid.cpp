@@ -77,7 +77,9 @@ void InGameGrid::OnPress(Vec2 screen) {
     if (!IsInsideGridPoint(cell)) return;
     BeginDrag(*block);
     // Selecting it tells the block to show itself, which takes its time; the finger has it at once.
-    nextFrame->Invoke([this, block = Ref<Block>(block)] { Select(block); });
+    nextFrame->Invoke([this, block = Ref<Block>(block)] {
+        if (!block || map->ContainsBlock(*block)) Select(block); // a quick finger has put it into the bag
+    });
 }
 
 void InGameGrid::OnTap(Vec2 screen) {

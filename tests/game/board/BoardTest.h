@@ -6,14 +6,21 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/InGameGrid.h"
+#include "game/board/InGameInventory.h"
+#include "game/core/Features.h"
 #include "game/core/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "tests/game/core/GameTest.h"
 
-// The shipped board scene, and fingers on it.
+// The shipped board scene, and fingers on it. The player has come far enough to have the bag.
 class BoardTest : public GameTest {
 protected:
+    BoardTest() {
+        Features::isQuestCleared = [](auto&) { return true; };
+    }
+    ~BoardTest() override { Features::isQuestCleared = formerCleared; }
+
     using Phase = Input::Touch::Phase;
     static constexpr const char* key = "Main_Grid_MainInGame";
 
@@ -46,6 +53,7 @@ protected:
     }
 
     static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
+    static InGameInventory& Bag() { return dynamic_cast<InGameInventory&>(*BoardScene::inventory); }
     static GridMap& Map() { return Grid().GetGridMap(); }
     static std::string At(GridPoint cell) {
         Block* block = Map().TryGetBlock(cell);
@@ -76,6 +84,7 @@ protected:
         Steps(30);
     }
 
+    decltype(Features::isQuestCleared) formerCleared = Features::isQuestCleared;
     std::optional<UiEvents> events;
     Painter painter;
 };

@@ -15,24 +15,27 @@ protected:
         static const std::set<std::string> things{"OXYGEN", "CLEANING_TOOL", "FLOWER", "TOOL"};
         if (things.contains(info.groupID)) worth[info.groupID] += 1L << (info.level - 1);
     }
-    static Worth OnBoard() {
+    static Worth OnBoardAndInBag() {
         Worth worth;
         for (auto& [cell, block] : Map().Blocks()) Count(worth, block->ID());
+        for (Block* block : Bag().Blocks()) Count(worth, block->ID());
         return worth;
     }
-    static Worth In(const std::string& save) {
+    static Worth Saved() {
         Worth worth;
-        for (auto& block : SavedBoard::Read(save).blocks) Count(worth, block.BlockID);
+        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks) Count(worth, block.BlockID);
+        const auto bag = SaveDataManager::Instance().GetString("Main_InventorySaveData").value_or("[]");
+        for (auto& block : FromText<std::vector<BlockSaveData>>(bag)) Count(worth, block.BlockID);
         return worth;
     }
 
     void Begin() {
         Start();
-        worth = OnBoard();
+        worth = OnBoardAndInBag();
         Map().mergeEvent.Add([this](GridPoint) { ++merges; });
-        // Whatever comes other than from merges has its reason.
+        // Whatever comes other than from merges and the bag has its reason.
         Map().blockAddEvent.Add([this](Block& block, BlockAddCause cause) {
-            if (cause != BlockAddCause::Merge) Count(worth, block.ID());
+            if (cause != BlockAddCause::Merge && cause != BlockAddCause::Inventory) Count(worth, block.ID());
         });
     }
     // A finger has found the button that leads to the town.
@@ -46,15 +49,16 @@ protected:
     void BeginAgain() {
         events.reset();
         Restart();
-        const std::string save = SavedBoard::Text("Main", "MainInGame");
+        const Worth saved = Saved();
         Begin();
-        EXPECT_EQ(worth, In(save));
+        EXPECT_EQ(worth, saved);
     }
 
-    // Mostly a block that has a twin, then its twin; now and then anywhere.
+    // Mostly a block that has a twin, then its twin; now and then the bag, or anywhere.
     Vec2 AnyPlace() {
         const Vec2 beside{chance.Range(-25.f, 25.f), chance.Range(-25.f, 25.f)};
         if (chance.Range(0, 12) == 0) return {chance.Range(-50.f, 770.f), chance.Range(-50.f, 1600.f)};
+        if (chance.Range(0, 12) == 0) return Camera::MainView() * Bag().object->WorldPosition();
         std::vector<GridPoint> cells;
         for (auto& [cell, block] : Map().Blocks()) {
             const bool isTwin = cell != aim && block->ID() == At(aim);
@@ -97,7 +101,7 @@ protected:
     }
 
     void ExpectOrder() {
-        EXPECT_EQ(OnBoard(), worth);
+        EXPECT_EQ(OnBoardAndInBag(), worth);
         EXPECT_FALSE(Grid().DragBlock());
         std::set<std::pair<int, int>> cells;
         for (auto& [cell, block] : Map().Blocks()) {
@@ -124,7 +128,7 @@ TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
         SCOPED_TRACE(move);
         Move();
         if (!BoardScene::grid) ComeBack();
-        ASSERT_EQ(OnBoard(), worth);
+        ASSERT_EQ(OnBoardAndInBag(), worth);
         if (move % 40 == 0) Refill();
         if (move % 50 == 0) Rest();
         if (!BoardScene::grid) ComeBack();

@@ -1,0 +1,86 @@
+#include "game/board/InventorySlotShop.h"
+
+#include "game/core/Features.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/core/Run.h"
+#include "game/core/SaveDataManager.h"
+#include "game/economy/GoodsManager.h"
+
+MODULE_BY(InventorySlotShop, scene) { scene.RegisterObject(&InventorySlotShop::GetInstance(scene.gameName)); }
+
+InventorySlotShop& InventorySlotShop::GetInstance(const std::string& gameName) {
+    static PerRun<std::map<std::string, InventorySlotShop>> shops;
+    return shops->try_emplace(gameName, gameName).first->second;
+}
+
+int InventorySlotShop::CountSlots(bool accepted) const {
+    auto counts = [&](auto& slot) { return slot.accepted == accepted; };
+    return int(std::ranges::count_if(data.paySlots, counts) + std::ranges::count_if(data.freeSlots, counts));
+}
+
+std::optional<InventorySlotPrice> InventorySlotShop::GetNextCoinSlotPrice() {
+    if (prices.empty()) prices = Table<InventorySlotPrice>("InventorySlotPriceExcel_" + gameName);
+    const size_t next = data.coinSlots.size();
+    return next < prices.size() ? std::optional(prices[next]) : std::nullopt;
+}
+
+bool InventorySlotShop::BuyCoinSlot() {
+    const auto slot = GetNextCoinSlotPrice();
+    if (!slot || !GoodsManager::Instance().UseGoods(slot->goodsType, slot->price)) return false;
+    data.coinSlots.push_back(slot->productNumber);
+    Save();
+    SaveDataManager::Instance().SaveAllAndSync();
+    Features::sendSpendVirtualCurrency(slot->goodsType, slot->price, "ADD_INVENTORY");
+    Features::sendEventAction(
+        "INVENTORYSLOT_BUY", "",
+        {{"productNumber", std::to_string(slot->productNumber)}, {"price", std::to_string(slot->price)}});
+    changed();
+    return true;
+}
+
+bool InventorySlotShop::AcceptNextSlot() {
+    auto accept = [](auto& slots) {
+        auto next = std::ranges::find_if(slots, [](auto& slot) { return !slot.accepted; });
+        return next != slots.end() && (next->accepted = true);
+    };
+    if (!accept(data.paySlots) && !accept(data.freeSlots)) return false;
+    Save();
+    Features::sendEventAction("OPEN_INVENTORY_SLOT", std::to_string(GetAcceptedSlotCount()), {});
+    changed();
+    return true;
+}
+
+void InventorySlotShop::AddPaySlot(int count, int shopID) {
+    for (; count > 0; --count) data.paySlots.push_back({shopID, false});
+    Save();
+}
+
+void InventorySlotShop::AddFreeSlot(InventoryFreeSlotType type, const std::string& value, int count) {
+    Features::sendEventAction("GET_FREE_INVENTORY_SLOT", value, {{"count", std::to_string(count)}});
+    for (; count > 0; --count) data.freeSlots.push_back({type, value, false});
+    Save();
+}
+
+void InventorySlotShop::Save() { SaveDataManager::Instance().WriteRecord(SaveKey(), data); }
+
+void InventorySlotShop::Load() {
+    SaveDataManager::Instance().ReadRecord(SaveKey(), data);
+    if (!SaveDataManager::Instance().HasKey(SaveKey())) LoadFormerSaves();
+    changed();
+}
+
+// What earlier versions kept in a list of its own.
+struct FormerPaySlot {
+    RECORD(FormerPaySlot, id, accepted)
+    int id = 0;
+    bool accepted = false;
+};
+
+void InventorySlotShop::LoadFormerSaves() {
+    auto& saves = SaveDataManager::Instance();
+    std::vector<FormerPaySlot> paySlots;
+    saves.ReadRecord(gameName + "_InventorySlotBuy", data.coinSlots);
+    saves.ReadRecord(gameName + "_InventorySlotPayBuy", paySlots);
+    for (auto& slot : paySlots) data.paySlots.push_back({slot.id, slot.accepted});
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "engine/scene/Event.h"
+#include "game/core/Modules.h"
+#include "game/economy/UserGoodsKind.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+struct InventorySlotPrice {
+    RECORD(InventorySlotPrice, productNumber, goodsType, price)
+    int productNumber = 0;
+    UserGoodsKind goodsType = UserGoodsKind::Coin;
+    int price = 0;
+};
+
+// Where a free slot came from.
+ENUM(InventoryFreeSlotType, NONE, DYAS_CLEAR, ANNIVERSARY)
+
+struct InventoryPaySlot {
+    RECORD(InventoryPaySlot, shopID, accepted)
+    int shopID = 0;
+    bool accepted = false;
+};
+
+struct InventoryFreeSlot {
+    RECORD(InventoryFreeSlot, type, value, accepted)
+    InventoryFreeSlotType type = InventoryFreeSlotType::NONE;
+    std::string value;
+    bool accepted = false;
+};
+
+struct InventorySlotData {
+    RECORD(InventorySlotData, coinSlots, paySlots, freeSlots)
+    std::vector<int> coinSlots; // by their product numbers
+    std::vector<InventoryPaySlot> paySlots;
+    std::vector<InventoryFreeSlot> freeSlots;
+};
+
+// The slots that a bag has got beyond its first ones. Some are bought one after the other; those from the shop and from
+// events count once the player has accepted them in the bag.
+class InventorySlotShop : public ISaveLoad {
+public:
+    explicit InventorySlotShop(std::string gameName) : gameName(std::move(gameName)) {}
+    static InventorySlotShop& GetInstance(const std::string& gameName);
+
+    int GetCoinSlotCount() const { return int(data.coinSlots.size()); }
+    int GetAcceptedSlotCount() const { return CountSlots(true); }
+    int GetUnacceptedSlotCount() const { return CountSlots(false); }
+
+    std::optional<InventorySlotPrice> GetNextCoinSlotPrice(); // none if all are bought
+    bool BuyCoinSlot();
+    bool AcceptNextSlot();
+
+    void AddPaySlot(int count, int shopID);
+    void AddFreeSlot(InventoryFreeSlotType type, const std::string& value, int count);
+
+    Event<> changed; // how many slots count
+
+    void Save() override;
+    void Load() override;
+
+private:
+    int CountSlots(bool accepted) const;
+    std::string SaveKey() const { return gameName + "_InventorySlotShop"; }
+    void LoadFormerSaves();
+
+    std::string gameName;
+    std::vector<InventorySlotPrice> prices;
+    InventorySlotData data;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/board/InGameInventory.h"
+#include "game/ui/UIPopupBase.h"
+
+class Toggle;
+
+// What is in the bag. A tap sends a block back to the board; further slots are bought and accepted here.
+class UIPopupInventory : public UIPopupBase {
+    COMPONENT(UIPopupInventory, UIPopupBase, slots, filters)
+
+private:
+    void Initialization() override;
+    void Refresh();
+    void AddSlot(Block* block);
+    void AddSlotOffers();
+    void OnFilter(size_t index);
+    bool Shows(const Block& block) const;
+    std::vector<Toggle*> Filters() const { return filters->AllBelow<Toggle>(); }
+
+    Ref<InGameInventory> bag;
+    Ref<SceneObject> slots;
+    Ref<SceneObject> filters; // a toggle for each BlockCategory; the first one, None, stands for all
+};
