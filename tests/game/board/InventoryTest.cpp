@@ -1,5 +1,6 @@
 #include "game/board/InventorySlotShop.h"
 #include "game/economy/GoodsManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
 class InventoryTest : public BoardTest {
@@ -46,6 +47,30 @@ TEST_F(InventoryTest, BlocksWaitInTheBagAndComeBack) {
     StartAgain();
     EXPECT_THAT(InBag(), ElementsAre("FLOWER_02"));
     EXPECT_EQ(Map().Blocks().size(), 1u);
+}
+
+TEST_F(InventoryTest, TheLastOneCanBePulledOut) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {2, 2}}, {"FLOWER_01", {4, 4}}}));
+    DragToBag({4, 4});
+    DragToBag({0, 0});
+    auto pullTo = [&](GridPoint cell) {
+        const Vec2 bag = Camera::MainView() * Bag().object->WorldPosition();
+        Touch(Phase::Down, bag);
+        Steps(1);
+        Touch(Phase::Move, bag + Vec2{0, 60});
+        Steps(2);
+        Touch(Phase::Move, Screen(cell));
+        Steps(2);
+        Touch(Phase::Up, Screen(cell));
+        Steps(60);
+    };
+    pullTo({2, 2});
+    EXPECT_EQ(At({2, 2}), "OXYGEN_02");
+    EXPECT_THAT(InBag(), ElementsAre("FLOWER_01"));
+    pullTo({2, 2});
+    EXPECT_EQ(At({2, 2}), "FLOWER_01");
+    EXPECT_EQ(Map().Blocks().size(), 2u) << "the other one has made room";
+    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
 }
 
 // Others hear of each move while it happens.
