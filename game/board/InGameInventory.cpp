@@ -1,5 +1,6 @@
 #include "game/board/InGameInventory.h"
 
+#include "engine/scene/Camera.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/components/MoveBlockComponent.h"
 #include "game/board/InGameGrid.h"
@@ -77,6 +78,13 @@ bool InGameInventory::SendToBoard(Block& block) {
     Refresh();
     Report("INVENTORY_BLOCK_REMOVE", block);
     return true;
+}
+
+void InGameInventory::BeginDrag(Pointer& pointer) {
+    const auto blocks = Blocks();
+    if (pointer.finger != 0 || blocks.empty() || !SendToBoard(*blocks.back())) return;
+    blocks.back()->object->SetWorldPosition(Camera::MainView().Inverse() * pointer.at);
+    Grid().BeginDrag(*blocks.back());
 }
 
 void InGameInventory::Report(const std::string& event, const Block& block) const {

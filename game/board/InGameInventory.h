@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Label.h"
+#include "engine/ui/UiEvents.h"
 #include "game/blocks/Block.h"
 #include "game/core/Modules.h"
 
@@ -9,7 +10,7 @@ class InventorySlotShop;
 
 // The bag beside the board. Blocks wait in it until there is room for them, out of sight and with their clocks stopped.
 // What hangs below `blockRoot` is in the bag and nothing else, so no block can be here and on the board.
-class InGameInventory : public Component, public IInGameInventory, public ISaveLoad {
+class InGameInventory : public Component, public IInGameInventory, public ISaveLoad, public IDrag, public IBeginDrag {
     COMPONENT(InGameInventory, Component, blockRoot, count, countText, OpenPopupInventory)
 
 public:
@@ -24,6 +25,10 @@ public:
     bool Add(Block& block);
     // To the empty cell nearest to the middle of the board; false if there is none.
     bool SendToBoard(Block& block);
+
+    // Pulls out the block that came last. From then on it is one of the board's, which has a cell to go home to.
+    void BeginDrag(Pointer& pointer) override;
+    void Drag(Pointer&) override {}
 
     void Save() override;
     void Load() override;

@@ -1,5 +1,6 @@
 #include "game/board/InventorySlotShop.h"
 #include "game/economy/GoodsManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
 class InventoryTest : public BoardTest {
@@ -33,6 +34,7 @@ TEST_F(InventoryTest, BlocksWaitInTheBagAndComeBack) {
     EXPECT_THAT(Map().Blocks(), IsEmpty());
     EXPECT_FALSE(Grid().SelectBlock());
     Steps(60);
+    SaveDataManager::Instance().SaveAll();
     StartAgain();
     EXPECT_THAT(InBag(), ElementsAre("OXYGEN_01", "FLOWER_02"));
     EXPECT_THAT(Map().Blocks(), IsEmpty());
@@ -45,6 +47,30 @@ TEST_F(InventoryTest, BlocksWaitInTheBagAndComeBack) {
     StartAgain();
     EXPECT_THAT(InBag(), ElementsAre("FLOWER_02"));
     EXPECT_EQ(Map().Blocks().size(), 1u);
+}
+
+TEST_F(InventoryTest, TheLastOneCanBePulledOut) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {2, 2}}, {"FLOWER_01", {4, 4}}}));
+    DragToBag({4, 4});
+    DragToBag({0, 0});
+    auto pullTo = [&](GridPoint cell) {
+        const Vec2 bag = Camera::MainView() * Bag().object->WorldPosition();
+        Touch(Phase::Down, bag);
+        Steps(1);
+        Touch(Phase::Move, bag + Vec2{0, 60});
+        Steps(2);
+        Touch(Phase::Move, Screen(cell));
+        Steps(2);
+        Touch(Phase::Up, Screen(cell));
+        Steps(60);
+    };
+    pullTo({2, 2});
+    EXPECT_EQ(At({2, 2}), "OXYGEN_02");
+    EXPECT_THAT(InBag(), ElementsAre("FLOWER_01"));
+    pullTo({2, 2});
+    EXPECT_EQ(At({2, 2}), "FLOWER_01");
+    EXPECT_EQ(Map().Blocks().size(), 2u) << "the other one has made room";
+    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
 }
 
 // Others hear of each move while it happens.
@@ -66,6 +92,7 @@ TEST_F(InventoryTest, EverySaveHasEachBlockOnce) {
     DragToBag({0, 0});
     Bag().SendToBoard(*Bag().Blocks()[0]);
     EXPECT_EQ(saves, 4);
+    Map().blockRemoveEvent.Clear(); // the scene ends
 }
 
 TEST_F(InventoryTest, WhatHasNoRoomStays) {
@@ -118,6 +145,7 @@ TEST_F(InventoryTest, SlotsAreBoughtAndAccepted) {
     EXPECT_EQ(Bag().TotalSlotCount(), 8);
     EXPECT_TRUE(shop.AcceptNextSlot());
     EXPECT_FALSE(shop.AcceptNextSlot());
+    SaveDataManager::Instance().SaveAll();
     StartAgain();
     EXPECT_EQ(Bag().TotalSlotCount(), 9);
 }

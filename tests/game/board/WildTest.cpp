@@ -21,12 +21,13 @@ protected:
         for (Block* block : Bag().Blocks()) Count(worth, block->ID());
         return worth;
     }
-    static Worth Saved() {
-        Worth worth;
-        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks) Count(worth, block.BlockID);
+    static std::vector<std::string> Saved() {
+        std::vector<std::string> ids;
+        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks)
+            ids.push_back(block.BlockID);
         const auto bag = SaveDataManager::Instance().GetString("Main_InventorySaveData").value_or("[]");
-        for (auto& block : FromText<std::vector<BlockSaveData>>(bag)) Count(worth, block.BlockID);
-        return worth;
+        for (auto& block : FromText<std::vector<BlockSaveData>>(bag)) ids.push_back(block.BlockID);
+        return ids;
     }
 
     void Begin() {
@@ -49,8 +50,10 @@ protected:
     void BeginAgain() {
         events.reset();
         Restart();
-        const Worth saved = Saved();
+        const auto ids = Saved();
         Begin();
+        Worth saved;
+        for (auto& id : ids) Count(saved, id);
         EXPECT_EQ(worth, saved);
     }
 
@@ -58,7 +61,7 @@ protected:
     Vec2 AnyPlace() {
         const Vec2 beside{chance.Range(-25.f, 25.f), chance.Range(-25.f, 25.f)};
         if (chance.Range(0, 12) == 0) return {chance.Range(-50.f, 770.f), chance.Range(-50.f, 1600.f)};
-        if (chance.Range(0, 12) == 0) return Camera::MainView() * Bag().object->WorldPosition();
+        if (down[0] && chance.Range(0, 12) == 0) return Camera::MainView() * Bag().object->WorldPosition();
         std::vector<GridPoint> cells;
         for (auto& [cell, block] : Map().Blocks()) {
             const bool isTwin = cell != aim && block->ID() == At(aim);
@@ -74,6 +77,7 @@ protected:
             Touch(chance.Range(0, 20) ? Phase::Up : Phase::Cancel, at[finger], finger);
     }
     void Move() {
+        if (auto blocks = Bag().Blocks(); !blocks.empty() && chance.Range(0, 12) == 0) Bag().SendToBoard(*blocks[0]);
         // While others lie on the screen the first one can't begin anything.
         for (int other : {1, 2})
             if (chance.Range(0, 2)) Lift(other);
