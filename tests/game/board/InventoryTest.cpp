@@ -33,6 +33,7 @@ TEST_F(InventoryTest, BlocksWaitInTheBagAndComeBack) {
     EXPECT_THAT(Map().Blocks(), IsEmpty());
     EXPECT_FALSE(Grid().SelectBlock());
     Steps(60);
+    SaveDataManager::Instance().SaveAll();
     StartAgain();
     EXPECT_THAT(InBag(), ElementsAre("OXYGEN_01", "FLOWER_02"));
     EXPECT_THAT(Map().Blocks(), IsEmpty());
@@ -66,6 +67,7 @@ TEST_F(InventoryTest, EverySaveHasEachBlockOnce) {
     DragToBag({0, 0});
     Bag().SendToBoard(*Bag().Blocks()[0]);
     EXPECT_EQ(saves, 4);
+    Map().blockRemoveEvent.Clear(); // the scene ends
 }
 
 TEST_F(InventoryTest, WhatHasNoRoomStays) {
@@ -118,6 +120,7 @@ TEST_F(InventoryTest, SlotsAreBoughtAndAccepted) {
     EXPECT_EQ(Bag().TotalSlotCount(), 8);
     EXPECT_TRUE(shop.AcceptNextSlot());
     EXPECT_FALSE(shop.AcceptNextSlot());
+    SaveDataManager::Instance().SaveAll();
     StartAgain();
     EXPECT_EQ(Bag().TotalSlotCount(), 9);
 }

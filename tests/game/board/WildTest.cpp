@@ -21,12 +21,13 @@ protected:
         for (Block* block : Bag().Blocks()) Count(worth, block->ID());
         return worth;
     }
-    static Worth Saved() {
-        Worth worth;
-        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks) Count(worth, block.BlockID);
+    static std::vector<std::string> Saved() {
+        std::vector<std::string> ids;
+        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks)
+            ids.push_back(block.BlockID);
         const auto bag = SaveDataManager::Instance().GetString("Main_InventorySaveData").value_or("[]");
-        for (auto& block : FromText<std::vector<BlockSaveData>>(bag)) Count(worth, block.BlockID);
-        return worth;
+        for (auto& block : FromText<std::vector<BlockSaveData>>(bag)) ids.push_back(block.BlockID);
+        return ids;
     }
 
     void Begin() {
@@ -49,8 +50,10 @@ protected:
     void BeginAgain() {
         events.reset();
         Restart();
-        const Worth saved = Saved();
+        const auto ids = Saved();
         Begin();
+        Worth saved;
+        for (auto& id : ids) Count(saved, id);
         EXPECT_EQ(worth, saved);
     }
 
