@@ -1,7 +1,9 @@
 #include "engine/ui/Label.h"
+#include "game/board/BlockGuides.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
 class InspectorTest : public BoardTest {
@@ -83,4 +85,23 @@ TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {
     EXPECT_EQ(display.RewardCount(), 0);
     Steps(60);
     EXPECT_FALSE(display.object->Active());
+}
+
+TEST_F(InspectorTest, AnItemShortensAWait) {
+    Start(Saved({}));
+    auto& popup = *UIManager::Instance()->OpenPopup<UIPopupTargetingGuide_WaitTimeRemover>();
+    auto part = [&](const std::string& name) { return popup.object->Find("Panel/" + name); };
+    auto time = [&](const std::string& name) { return part(name + "/Time")->Get<Label>()->text; };
+
+    popup.SetPopup("", "", "BASKET_03", "FLOWER_01", 90, 60, [] {});
+    EXPECT_EQ(time("BeforeTarget"), "01:30");
+    EXPECT_EQ(time("AfterTarget"), "00:30");
+    EXPECT_FALSE(part("AfterItem")->Active());
+
+    popup.SetPopup("", "", "BASKET_03", "FLOWER_01", 30, 60, [] {});
+    EXPECT_TRUE(part("AfterItem")->Active());
+    EXPECT_EQ(time("AfterItem"), "00:30");
+    now += TimeSpan::FromSeconds(31);
+    Steps(65);
+    EXPECT_FALSE(part("OK")->Get<UIButtonController>()->ButtonEnabled());
 }
