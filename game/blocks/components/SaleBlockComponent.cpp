@@ -38,7 +38,7 @@ void SaleBlockComponent::OnSelect() {
     const int price = GetSalePrice();
     bool ask = block->GetBlockInfo().grade >= BlockGrade::Rare;
     addButton(10, "Sale Button",
-              price > 0 ? fmt::format("{} <sprite name=Coin> {}", Text("sell"), price) : Text("remove"),
+              price > 0 ? fmt::format("{} <sprite name=Coin>\u00A0{}", Text("sell"), price) : Text("remove"),
               [=, this] { ask ? AskSale() : Sell(); });
 }
 

@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "game/board/InGameInspector.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -32,6 +33,8 @@ protected:
 
     void Begin() {
         Start();
+        // What is sold is gone, so nobody sells here.
+        GameManager::GetManager()->GetObject<InGameInspector>()->object->Find("Enable/ButtonRoot")->SetActive(false);
         worth = OnBoardAndInBag();
         Map().mergeEvent.Add([this](GridPoint) { ++merges; });
         // Whatever comes other than from merges and the bag has its reason.
@@ -78,6 +81,7 @@ protected:
     }
     void Move() {
         if (auto blocks = Bag().Blocks(); !blocks.empty() && chance.Range(0, 12) == 0) Bag().SendToBoard(*blocks[0]);
+        if (chance.Range(0, 10) == 0) UIManager::Instance()->ClosePopupAll();
         // While others lie on the screen the first one can't begin anything.
         for (int other : {1, 2})
             if (chance.Range(0, 2)) Lift(other);

@@ -1,0 +1,110 @@
+#include "game/board/InGameInspector.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/LayoutGroup.h"
+#include "game/blocks/Block.h"
+#include "game/core/GameManager.h"
+#include "game/core/TimeFormatter.h"
+#include "game/economy/RewardIcons.h"
+
+MODULE_BY(InGameInspector, scene) {
+    scene.RegisterObject(dynamic_cast<InGameInspector*>(BoardScene::inspector.Get()), typeid(InGameInspector));
+}
+
+void InGameInspector::ConnectBlock(Block& block) {
+    if (connectedBlock) connectedBlock->OnDeselect();
+    DisconnectBlock(); // not every block says so itself
+    connectedBlock = &block;
+    block.onDestroyEvent.Add(this, &InGameInspector::DisconnectBlock);
+}
+
+void InGameInspector::DisconnectBlock() {
+    if (connectedBlock) connectedBlock->onDestroyEvent.Remove(this);
+    connectedBlock = nullptr;
+    ClearAll();
+}
+
+void InGameInspector::Refresh() {
+    Ref<Block> block = connectedBlock;
+    if (block) block->OnDeselect();
+    if (block) block->OnSelect();
+}
+
+bool InGameInspector::Take(int& current, int priority) {
+    if (priority < current) return false;
+    current = priority;
+    SetVisible(true);
+    return true;
+}
+
+void InGameInspector::SetVisible(bool visible) {
+    enableRoot->SetActive(visible);
+    disableRoot->SetActive(!visible);
+}
+
+void InGameInspector::ClearAll() {
+    SetVisible(false);
+    iconPriority = titlePriority = infoPriority = 0;
+    icon->SetBlockRenderInfo(nullptr);
+    clickAction = {};
+    while (volatilityRoot->ChildCount() > 0) volatilityRoot->Child(0)->Destroy();
+    timeRoot->Stop();
+    ClearButtons();
+}
+
+void InGameInspector::SetIcon(int priority, std::shared_ptr<BlockRenderInfo> info, bool clickable,
+                              std::function<void()> click) {
+    if (!Take(iconPriority, priority)) return;
+    icon->SetBlockRenderInfo(std::move(info));
+    icon->object->Get<Button>()->SetEnabled(clickable);
+    infoIcon->SetActive(clickable);
+    clickAction = std::move(click);
+}
+
+void InGameInspector::OnClickIcon() {
+    if (clickAction)
+        clickAction();
+    else if (connectedBlock)
+        UIBlock::showInfo(connectedBlock->ID());
+}
+
+void InGameInspector::SetTitle(int priority, const std::string& text) {
+    if (Take(titlePriority, priority)) title->text = text;
+}
+
+void InGameInspector::SetText(int priority, const std::string& text) {
+    if (!Take(infoPriority, priority)) return;
+    infoText->text = text;
+    infoText->object->SetActive(true);
+    timeRoot->object->SetActive(false);
+}
+
+void InGameInspector::SetExpiryTime(int priority, const CountdownTimer& its, const std::string& text) {
+    if (its.IsFinished() || !Take(infoPriority, priority)) return;
+    infoText->object->SetActive(false);
+    timeRoot->object->SetActive(true);
+    timeInfoText->text = text;
+    timer = its; // whoever changes it refreshes the inspector
+    timeRoot->Initialization(this, timer, [this](double left) { timeText->text = TimeFormatter::ToShortText(left); });
+}
+
+void InGameInspector::AddButton(int priority, SceneObject& button) {
+    auto next = std::ranges::find_if(buttons, [&](auto& other) { return other.priority < priority; });
+    const int index = int(next - buttons.begin());
+    buttons.insert(next, {priority, &button});
+    button.SetParent(buttonRoot);
+    button.scale = {1, 1};
+    button.SetSiblingIndex(index);
+    if (buttons.size() > 2) {
+        buttons.back().object->Destroy();
+        buttons.pop_back();
+    }
+    buttonRoot->Get<GridLayout>()->cell.y = buttons.size() > 1 ? 54 : 76;
+    SetVisible(true);
+}
+
+void InGameInspector::ClearButtons() {
+    for (auto& button : buttons)
+        if (button.object) button.object->Destroy();
+    buttons.clear();
+}

@@ -1,0 +1,82 @@
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/ScrollView.h"
+#include "game/blocks/BlockFactory.h"
+#include "game/board/InGameGrid.h"
+#include "game/core/GameManager.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/RewardBlockBox.h"
+#include "game/ui/MagicLayout.h"
+#include "game/ui/ShortMessage.h"
+#include "game/ui/TagRegistry.h"
+#include "game/ui/UIManager.h"
+
+MODULE_BY(InGameRewardBlockBoxDisplay, scene) {
+    scene.RegisterObject(scene.object->Parent()->GetBelow<InGameRewardBlockBoxDisplay>(true));
+}
+
+void InGameRewardBlockBoxDisplay::Initialization() {
+    box = &RewardBlockBox::GetInstance(GameManager::GetManager()->gameName);
+    box->AddChangedListener(this, [this] { Refresh(); });
+    object->SetActive(!box->GetBlockIDs().empty());
+    rewardCount = int(box->GetBlockIDs().size());
+    Refresh();
+}
+
+void InGameRewardBlockBoxDisplay::SetDisplayPause(bool pause) {
+    pauses += pause ? 1 : -1;
+    if (pauses == 0) Refresh();
+}
+
+void InGameRewardBlockBoxDisplay::Refresh() {
+    if (IsDisplayPause()) return;
+    auto& ids = box->GetBlockIDs();
+    const int before = std::exchange(rewardCount, int(ids.size()));
+    if ((before > 0) != (rewardCount > 0)) Appear(rewardCount > 0);
+    if (ids.empty()) return; // the last one is seen until the button has gone
+
+    blockIcon->SetBlockRenderInfo(std::make_shared<BlockRenderInfo>(ids.back()));
+    rewardCountText->text = NumberFormatHelper::Format(rewardCount);
+    if (rewardCount == before) return;
+    SceneObject& icon = *blockIcon->object;
+    Tween::Scale(icon, rewardCount > before ? 1.25f : 0.8f, 0.1f).Then([&icon] {
+        Tween::Scale(icon, 1, 0.2f).With(Ease::OutBack);
+    });
+}
+
+// What stands beside it in the strip glides to its new place. Meanwhile the strip can't be scrolled.
+static Routine MakeRoom() {
+    auto strip = Ref(TagRegistry::Get<MagicLayout>("TopScrollContentMagicLayout"));
+    auto scroll = Ref(TagRegistry::Get<ScrollView>("TopScroll"));
+    if (!strip || !scroll) co_return;
+    scroll->SetEnabled(false);
+    strip->EditModeStart();
+    co_await Seconds(0.5);
+    co_await Until([strip] { return !strip || !strip->IsMovement(); });
+    if (strip) strip->EditModeExit();
+    if (scroll) scroll->SetEnabled(true);
+}
+
+void InGameRewardBlockBoxDisplay::Appear(bool appear) {
+    if (appear) {
+        if (!object->Active()) object->scale = {};
+        object->SetActive(true);
+    }
+    Tween::Scale(*object, appear ? 1 : 0, 0.3f).With(appear ? Ease::OutBack : Ease::InBack).Then([this] {
+        if (rewardCount == 0) object->SetActive(false);
+    });
+    UIManager::Instance()->StartRoutine(MakeRoom()); // which outlives the button
+}
+
+void InGameRewardBlockBoxDisplay::OnClick() {
+    auto grid = GameManager::GetManager()->GetObject<InGameGrid>();
+    auto free = grid->GetGridMap().FindEmptyGridPoints(grid->CenterPoint(), 1);
+    if (free.empty()) {
+        ShortMessage::Show(TextHelper::GetText("guide_message_board_full"), 36, 2)
+            .SetFullScreenMode(ShortMessage::Bottom);
+        return;
+    }
+    if (std::string id = box->TakeBlock(); !id.empty())
+        BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), id, free[0], BlockAddCause::RewardBox);
+}

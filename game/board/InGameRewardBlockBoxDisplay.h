@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "game/blocks/BlockRenderer.h"
+#include "game/core/Modules.h"
+
+class RewardBlockBox;
+
+// The round button that hands out the blocks in the reward box: it shows the next one and how many there are, and a tap
+// puts that one on the board.
+class InGameRewardBlockBoxDisplay : public Component, public IInitialization {
+    COMPONENT(InGameRewardBlockBoxDisplay, Component, blockIcon, rewardCountText, OnClick)
+
+public:
+    void Initialization() override;
+
+    // While a reward flies here it waits with the new count. Each pause needs its own end.
+    bool IsDisplayPause() const { return pauses > 0; }
+    void SetDisplayPause(bool pause);
+    int RewardCount() const { return rewardCount; }
+
+    void OnClick();
+
+private:
+    void Refresh();
+    void Appear(bool appear);
+
+    Ref<BlockRenderer> blockIcon;
+    Ref<Label> rewardCountText;
+    RewardBlockBox* box = nullptr;
+    int rewardCount = 0, pauses = 0;
+};

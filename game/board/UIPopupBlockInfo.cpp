@@ -1,0 +1,97 @@
+#include "game/board/UIPopupBlockInfo.h"
+
+#include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/LayoutGroup.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/CollectionManager.h"
+#include "game/core/GameManager.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/RewardIcons.h"
+#include "game/ui/FlyingRewardManager.h"
+#include "game/ui/UIManager.h"
+
+static const bool connected = (
+    UIBlock::showInfo =
+        [](const std::string& blockID) {
+            UIManager::Instance()->ClosePopup<UIPopupBlockInfo>();
+            UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(blockID); });
+        },
+    true);
+
+static CollectionManager& Collection() { return *GameManager::GetManager()->GetObject<CollectionManager>(); }
+
+static void Clear(SceneObject& list) {
+    while (list.ChildCount() > 0) list.Child(0)->Destroy();
+}
+
+// A heading and pictures; nothing without blocks.
+static void ShowBlocks(SceneObject& section, const std::set<std::string>& blockIDs) {
+    SceneObject& list = *section.Find("List");
+    Clear(list);
+    section.SetActive(!blockIDs.empty());
+    for (auto& id : blockIDs) {
+        auto& icon = *Layouts::Create("UIBlock_Count", &list).Get<UIBlock>();
+        icon.SetBlock(id);
+        icon.SetActiveCountText(false);
+    }
+}
+
+void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
+    auto& blocks = BlockInfoManager::Instance();
+    auto info = blocks.GetBlockInfo(blockID);
+    if (!info) return Close();
+
+    SetTitle(TextHelper::GetText("block_name_" + blockID));
+    description->text = TextHelper::GetText("block_concept_" + blockID);
+    level->text = info->level > 0 ? fmt::format("Lv. {}", info->level) : "";
+    picture->SetPicture(BlockResourceResolver::GetResourceID(blockID));
+    picture->grey = !Collection().IsDiscovered(blockID);
+
+    auto group = info->isSimpleInfoMode ? std::vector{blockID} : blocks.GetMergeChain().GetGroupBlockIDs(blockID);
+    Clear(*chain);
+    const size_t columns = size_t(chain->Get<GridLayout>()->columns);
+    for (size_t i = 0; i < group.size(); ++i) {
+        auto& item = *Layouts::Create("UIBlockInfo", chain).Get<UIBlockInfo>();
+        item.Initialization(group[i], group[i] == blockID);
+        item.SetActiveNextArrow(i + 1 < group.size() && (i + 1) % columns != 0);
+    }
+
+    auto& index = blocks.GetCreateIndex();
+    ShowBlocks(*products, index.GetCreatableBlockIDs(blockID));
+    // Lower levels lead to it too. Higher ones only tell where the chain comes from if nothing else does.
+    std::set<std::string> creators;
+    for (auto& id : group) {
+        auto& its = index.GetCreatorBlockIDs(id);
+        creators.insert(its.begin(), its.end());
+        if (id == blockID && !its.empty()) break;
+    }
+    ShowBlocks(*producers, creators);
+}
+
+void UIBlockInfo::Initialization(const std::string& id, bool selected) {
+    blockID = id;
+    isSelected = selected;
+    const bool isOpening = Collection().IsDiscovered(id);
+    const int level = BlockInfoManager::Instance().GetMergeChain().GetLevel(id);
+    selectBackground->SetActive(selected);
+    picture->SetPicture(isOpening || selected ? BlockResourceResolver::GetResourceID(id) : "");
+    picture->grey = !isOpening;
+    levelText->text = level > 0 ? std::to_string(level) : "";
+    notOpenImg->SetActive(!isOpening && !selected);
+    rubyImg->SetActive(isOpening && !Collection().IsRewardTaken(id));
+    object->Get<Button>()->SetEnabled(isOpening);
+}
+
+void UIBlockInfo::OnClick() {
+    if (Collection().TakeFirstReward(blockID)) {
+        rubyImg->SetActive(false);
+        FlyingRewardInfo jewel;
+        jewel.type = FlyingRewardType::GOODS;
+        jewel.goods = {UserGoodsKind::Jewel, 1};
+        jewel.startPosition = rubyImg->WorldCentre();
+        FlyingRewardManager::Instance()->Flying({jewel});
+    } else if (!isSelected) {
+        object->GetAbove<UIPopupBlockInfo>()->SetBlockID(blockID);
+    }
+}

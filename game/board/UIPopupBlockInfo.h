@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/ui/UIPopupBase.h"
+
+#include <set>
+
+// Explains a block: its chain, what it makes and what makes it. Every picture of a block opens it with a tap.
+class UIPopupBlockInfo : public UIPopupBase {
+    COMPONENT(UIPopupBlockInfo, UIPopupBase, picture, level, description, chain, products, producers)
+
+public:
+    // Also when it shows another one already.
+    void SetBlockID(const std::string& blockID);
+
+private:
+    Ref<Image> picture;
+    Ref<Label> level, description;
+    Ref<SceneObject> chain, products, producers;
+};
+
+// A block of the chain. Those that the player hasn't seen yet stay a riddle; each new one holds a jewel.
+class UIBlockInfo : public Component {
+    COMPONENT(UIBlockInfo, Component, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
+
+public:
+    void Initialization(const std::string& blockID, bool isSelected);
+    void SetActiveNextArrow(bool active) { nextArrow->SetActive(active); }
+
+private:
+    void OnClick();
+
+    Ref<SceneObject> selectBackground, notOpenImg, rubyImg, nextArrow;
+    Ref<Image> picture;
+    Ref<Label> levelText;
+    std::string blockID;
+    bool isSelected = false;
+};

@@ -1,0 +1,107 @@
+#include "engine/ui/Label.h"
+#include "game/board/BlockGuides.h"
+#include "game/board/InGameInspector.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/economy/RewardBlockBox.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/board/BoardTest.h"
+
+class InspectorTest : public BoardTest {
+protected:
+    static InGameInspector& Inspector() { return *GameManager::GetManager()->GetObject<InGameInspector>(); }
+    static SceneObject& Part(const char* path) { return *Inspector().object->Find(path); }
+    static std::string Text(const char* path) { return Part(path).Get<Label>()->text; }
+    static SceneObject& AddButton(int priority, const std::string& name) {
+        SceneObject& button = World::Current().root.AddChild(name);
+        Inspector().AddButton(priority, button);
+        return button;
+    }
+    static std::string Buttons() {
+        std::string names;
+        for (SceneObject* button : Part("Enable/ButtonRoot").Children()) names += button->name + " ";
+        return names;
+    }
+};
+
+TEST_F(InspectorTest, DescribesTheSelectedBlock) {
+    Start(Saved({{"FLOWER_04", {1, 1}}}));
+    EXPECT_FALSE(Part("Enable").Active());
+    Tap({1, 1});
+    Steps(5);
+    EXPECT_TRUE(Part("Enable").Active());
+    EXPECT_THAT(Text("Enable/Title"), testing::StartsWith("Rose"));
+    EXPECT_EQ(Buttons(), "Sale Button ");
+    Map().TryGetBlock({1, 1})->object->Destroy();
+    Steps(2);
+    EXPECT_FALSE(Part("Enable").Active());
+    EXPECT_EQ(Buttons(), "");
+}
+
+TEST_F(InspectorTest, ShowsWhatMattersMost) {
+    Start(Saved({}));
+    auto& inspector = Inspector();
+    inspector.SetTitle(1000, "Boarded up");
+    inspector.SetTitle(10, "Rose");
+    EXPECT_EQ(Text("Enable/Title"), "Boarded up");
+
+    for (auto& [priority, name] : {std::pair(40, "Open"), {45, "Unlock"}, {30, "Refill"}, {45, "Hurry"}})
+        AddButton(priority, name);
+    EXPECT_EQ(Buttons(), "Unlock Hurry ");
+
+    inspector.SetText(10, "Red");
+    inspector.SetExpiryTime(30, CountdownTimer(90), "Ready in");
+    EXPECT_FALSE(Part("Enable/Info").Active());
+    EXPECT_EQ(Text("Enable/Time/Left"), "1m 30s");
+    now += TimeSpan::FromSeconds(60);
+    Steps(65);
+    EXPECT_EQ(Text("Enable/Time/Left"), "30s");
+
+    inspector.DisconnectBlock();
+    inspector.SetTitle(10, "Rose");
+    EXPECT_EQ(Text("Enable/Title"), "Rose");
+}
+
+TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {
+    Blocks full;
+    for (int y = 0; y < 10; ++y)
+        for (int x = 0; x < 7; ++x) full.push_back({"FLOWER_04", {x, y}});
+    Start(Saved(full));
+    auto& display = *GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
+    auto& box = RewardBlockBox::GetInstance("Main");
+    EXPECT_FALSE(display.object->Active());
+
+    display.SetDisplayPause(true);
+    box.AddBlock("FLOWER_05");
+    EXPECT_EQ(display.RewardCount(), 0);
+    display.SetDisplayPause(false);
+    EXPECT_EQ(display.RewardCount(), 1);
+    EXPECT_TRUE(display.object->Active());
+
+    display.OnClick();
+    EXPECT_EQ(box.GetBlockIDs().size(), 1u);
+    Map().TryGetBlock({2, 3})->object->DestroyNow();
+    display.OnClick();
+    EXPECT_EQ(At({2, 3}), "FLOWER_05");
+    EXPECT_EQ(display.RewardCount(), 0);
+    Steps(60);
+    EXPECT_FALSE(display.object->Active());
+}
+
+TEST_F(InspectorTest, AnItemShortensAWait) {
+    Start(Saved({}));
+    auto& popup = *UIManager::Instance()->OpenPopup<UIPopupTargetingGuide_WaitTimeRemover>();
+    auto part = [&](const std::string& name) { return popup.object->Find("Panel/" + name); };
+    auto time = [&](const std::string& name) { return part(name + "/Time")->Get<Label>()->text; };
+
+    popup.SetPopup("", "", "BASKET_03", "FLOWER_01", 90, 60, [] {});
+    EXPECT_EQ(time("BeforeTarget"), "01:30");
+    EXPECT_EQ(time("AfterTarget"), "00:30");
+    EXPECT_FALSE(part("AfterItem")->Active());
+
+    popup.SetPopup("", "", "BASKET_03", "FLOWER_01", 30, 60, [] {});
+    EXPECT_TRUE(part("AfterItem")->Active());
+    EXPECT_EQ(time("AfterItem"), "00:30");
+    now += TimeSpan::FromSeconds(31);
+    Steps(65);
+    EXPECT_FALSE(part("OK")->Get<UIButtonController>()->ButtonEnabled());
+}
