@@ -75,6 +75,12 @@ struct IOnTimer {
     virtual void OnPause() = 0;
     virtual void OnResume() = 0;
 };
+// Something that takes the block its time, which items can shorten.
+struct IWaitTimer {
+    virtual ~IWaitTimer() = default;
+    virtual std::optional<double> GetWaitSeconds() const = 0; // none if nothing runs now
+    virtual void RemoveWaitSeconds(double seconds) = 0;
+};
 // Loading comes before `Initialize`.
 struct IOnSaveAndLoad {
     virtual ~IOnSaveAndLoad() = default;

@@ -1,5 +1,8 @@
 #include "game/blocks/BlockComponentBase.h"
 
+#include "game/core/TextHelper.h"
+#include "game/ui/ShortMessage.h"
+
 static const ComponentType& Family(const ComponentType& type) {
     return type.base == &BlockComponentBase::StaticType() ? type : Family(*type.base);
 }
@@ -48,6 +51,11 @@ void BlockComponentBase::Cover() {
                               &block->selectBoxState, &block->conditionLockState, &block->changeByEnergyState})
         Lower(*state, 100);
     Raise(block->decoState, 100);
+}
+
+void BlockComponentBase::ShowMessage(const std::string& textKey) const {
+    Vec2 above = object->WorldPosition() + Vec2{0, 0.3f};
+    ShortMessage::Show(TextHelper::GetText(textKey), 36, 2).SetWorldPosition(above);
 }
 
 void BlockComponentBase::RefreshInspector() const {

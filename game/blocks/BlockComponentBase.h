@@ -13,6 +13,9 @@ public:
     virtual ActionPriority Priority() const { return ActionPriority::Default; }
     Block& GetBlock() const { return *block; }
 
+    // After a change that the inspector shows.
+    void RefreshInspector() const;
+
 protected:
     // Most begin with the block's first frame, when it has its place and what was saved of it. Some are needed earlier.
     enum class ComponentInitTiming { Created, FirstFrame };
@@ -27,8 +30,8 @@ protected:
     // What covers a block holds back nearly all that it can do.
     void Cover();
 
-    // After a change that the inspector shows.
-    void RefreshInspector() const;
+    // Says a few words above the block.
+    void ShowMessage(const std::string& textKey) const;
 
     void Created() final;
     void Started() final;

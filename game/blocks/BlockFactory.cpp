@@ -68,3 +68,17 @@ Block* BlockFactory::CreateBlockWithDelivery(Vec2 from, const std::string& block
     if (block) block->object->Get<MoveBlockComponent>()->Deliver(from);
     return block;
 }
+
+Block* BlockFactory::Replace(Block& block, const std::string& blockID) {
+    auto cell = block.GetGridPoint();
+    if (!cell) return nullptr;
+    if (!BlockResourceResolver::GetBlockInfo(blockID)) {
+        LogError("{} can't become {}, which doesn't exist", block.ID(), blockID);
+        return nullptr;
+    }
+    block.Grid()->GetGridMap().Remove(block);
+    Block* made = CreateBlock(blockID, *cell, BlockAddCause::None);
+    made->InspectorSetBlock();
+    block.object->Destroy();
+    return made;
+}

@@ -15,4 +15,6 @@ struct BlockFactory {
     // It has its cell at once, and flies there from a place in the world.
     static Block* CreateBlockWithDelivery(Vec2 from, const std::string& blockID, GridPoint cell, BlockAddCause cause,
                                           const std::vector<DecoType>& decos = {});
+    // A block becomes another one, which is selected. If there is no such kind, it stays as it is.
+    static Block* Replace(Block& block, const std::string& blockID);
 };

@@ -2,6 +2,8 @@
 
 #include "game/blocks/GridPoint.h"
 
+#include <optional>
+#include <sstream>
 #include <string>
 
 // What the components of a block have saved: a text for each, by the name of the class that wrote it.
@@ -10,6 +12,17 @@ struct ComponentSaveData {
 
     void Merge(const ComponentSaveData& other) {
         for (auto& [component, text] : other.Data) Data[component] = text;
+    }
+
+    // A line of what a component has saved. What isn't there, or can't be read, is none.
+    template <class T>
+    std::optional<T> Read(const std::string& component, int line = 0) const {
+        if (!Data.contains(component)) return {};
+        std::istringstream lines(Data.at(component));
+        std::string text;
+        for (int i = 0; i <= line; i++)
+            if (!std::getline(lines, text)) return {};
+        return TryFromText<std::optional<T>>(text).value_or(std::nullopt);
     }
 };
 

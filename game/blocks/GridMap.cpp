@@ -6,6 +6,11 @@
 
 static int Distance(GridPoint a, GridPoint b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); }
 
+void GridMap::AddRow() {
+    ++rows;
+    for (int x = 0; x < columns; x++) vacatedEvent({x, rows - 1});
+}
+
 Block* GridMap::TryGetBlock(GridPoint cell) const {
     auto found = std::ranges::find(entries, cell, &Entry::cell);
     return found != entries.end() ? found->block : nullptr;

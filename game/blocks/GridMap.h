@@ -20,7 +20,7 @@ public:
 
     int Columns() const { return columns; }
     int Rows() const { return rows; }
-    void AddRow() { ++rows; }
+    void AddRow();
     bool IsOutside(GridPoint cell) const { return cell.x < 0 || cell.y < 0 || cell.x >= columns || cell.y >= rows; }
 
     struct Entry {
@@ -59,7 +59,7 @@ public:
 
     Event<Block&, BlockAddCause> blockAddEvent;
     Event<GridPoint> blockRemoveEvent, mergeEvent;
-    Event<GridPoint> vacatedEvent;           // a block has gone from there, away or to another cell
+    Event<GridPoint> vacatedEvent;           // a block has gone from there, or the cell is new
     Event<const std::string&> blocksChanged; // how many of a kind there are, or count for quests
 
 private:

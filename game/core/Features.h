@@ -14,6 +14,7 @@ struct Features {
     // Of the town's quests. The first received one is empty if there is none.
     inline static std::function<bool(const std::string& questId)> isQuestCleared = [](auto&) { return false; };
     inline static std::function<std::string()> firstReceivedQuest = [] { return ""; };
+    inline static std::function<int()> currentDayNumber = [] { return 1; }; // of the story
 
     // The player only watches, or is led by the hand, so the back key does nothing.
     inline static std::function<bool()> isTutorialPlaying = [] { return false; }, isCutscenePlaying = isTutorialPlaying;

@@ -17,9 +17,9 @@ public:
         return items[NextPosition(items.size())];
     }
 
-private:
     size_t NextPosition(size_t count);
 
+private:
     std::optional<int> seed;
     int index = 0;
     std::vector<size_t> order;

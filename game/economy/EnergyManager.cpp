@@ -86,6 +86,10 @@ bool EnergyManager::IsInfinityState() const {
     return infinity && infinity->duration.ticks > 0 && infinity->GetLeft(Instant::Now()).ticks > 0;
 }
 
+bool EnergyManager::PayEnergy(int amount) {
+    return Instance()->IsInfinityState() || GoodsManager::Instance().UseGoods(UserGoodsKind::Energy, amount);
+}
+
 int EnergyManager::GetInfinityLeftTime() const {
     return infinity ? int(std::ceil(infinity->GetLeft(Instant::Now()).TotalSeconds())) : 0;
 }

@@ -1,0 +1,87 @@
+#include "game/blocks/components/BlockWait.h"
+
+#include "engine/ui/ProgressBar.h"
+#include "game/core/Features.h"
+#include "game/core/TextHelper.h"
+#include "game/core/UITimeText.h"
+#include "game/economy/GoodsManager.h"
+#include "game/ui/UIButtonController.h"
+
+void BlockWait::Begin(double seconds) {
+    timer = CountdownTimer(seconds);
+    Continue();
+    owner.RefreshInspector();
+}
+
+void BlockWait::Continue() {
+    if (!bar && IsRunning()) {
+        bar = &owner.GetBlock().UIRoot().MakeBlockUI(barName);
+        bar->On();
+        owner.GetBlock().waitState.Add(1);
+    }
+    if (timer && running.Done()) running = owner.StartRoutine(Run());
+}
+
+Routine BlockWait::Run() {
+    while (IsRunning()) {
+        bar->object->GetBelow<ProgressBar>()->SetValue(
+            float(timer->GetElapsed().TotalSeconds() / timer->GetDuration().TotalSeconds()));
+        co_await Seconds(1);
+    }
+    End();
+}
+
+void BlockWait::End() {
+    running.Stop();
+    timer->Finish();
+    if (bar) {
+        owner.GetBlock().waitState.Subtract(1);
+        owner.GetBlock().UIRoot().RemoveBlockUI(bar);
+        bar = nullptr;
+    }
+    ended();
+    owner.RefreshInspector();
+}
+
+void BlockWait::Pause() {
+    if (IsRunning()) timer->Pause();
+}
+
+void BlockWait::Resume() {
+    if (!timer) return;
+    timer->Resume();
+    if (IsRunning()) Continue(); // its routine ends where blocks sleep
+}
+
+std::optional<double> BlockWait::GetWaitSeconds() const {
+    if (!IsRunning() || timer->IsPaused()) return {};
+    return timer->GetLeft().TotalSeconds();
+}
+
+void BlockWait::RemoveWaitSeconds(double seconds) {
+    if (GetWaitSeconds()) timer->AddRemovedSeconds(seconds);
+}
+
+void BlockWait::ShowTime(int priority, const std::string& textKey) const {
+    if (auto inspector = BoardScene::inspector.Get())
+        inspector->SetExpiryTime(priority, *timer, TextHelper::GetText(textKey));
+}
+
+void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event) {
+    auto inspector = BoardScene::inspector.Get();
+    if (!inspector) return;
+    auto pay = [=, this] {
+        if (!IsRunning()) return;
+        int price = Price(timer->GetLeft().TotalSeconds(), pricePerMinute);
+        if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Jewel, price)) return;
+        if (!event.empty()) Features::sendEventAction("INGAME_COMPLETE_IMMEDIATELY", event, {});
+        End();
+    };
+    auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Green, nullptr, "", pay);
+    button->object->name = "Hurry Button";
+    auto showPrice = [=, text = TextHelper::GetText(textKey)](double left) {
+        button->SetText(fmt::format("{} <sprite name=Jewel> {}", text, Price(left, pricePerMinute)));
+    };
+    button->object->Add<UITimeText_PauseTimer>().Initialization(&owner, *timer, showPrice);
+    inspector->AddButton(priority, *button->object);
+}

@@ -1,0 +1,77 @@
+#include "game/blocks/components/CreateBlockComponent.h"
+
+#include "game/blocks/BlockFactory.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/CreateTypeComponents.h"
+#include "game/core/Features.h"
+#include "game/core/UserInfoSaveData.h"
+#include "game/economy/EnergyManager.h"
+
+void CreateBlockComponent::Initialize() {
+    if (Info().createType == CreateType::Auto)
+        object->Add<CreateTypeAutoComponent>();
+    else if (IsTab(Info().createType))
+        object->Add<CreateTypeTabComponent>();
+    auto report = [this](Block&) { ReportStatus(); };
+    block->createBlockState.enableEvent.Add(this, report);
+    block->createBlockState.disableEvent.Add(this, report);
+    Raise(block->createBlockState);
+}
+
+void CreateBlockComponent::CreateBlock(GridPoint cell, int energy) {
+    const CreateInfoList& products = *Info().jsonCreateBlockInfos;
+    if (!CanCreateBlock() || products.Count() <= 0 || !block->Grid() || block->Grid()->GetGridMap().HasBlock(cell))
+        return;
+    ShuffleBag drawn = order; // it counts only if something comes of it
+    const CreateInfo& product = *products.At(int(drawn.NextPosition(size_t(products.Count()))));
+    if (!BlockResourceResolver::GetBlockInfo(product.blockID)) {
+        LogError("{} can't make {}, which doesn't exist", block->ID(), product.blockID);
+        order = drawn;
+        return;
+    }
+    if (energy > 0) {
+        if (!EnergyManager::PayEnergy(energy)) return;
+        UserInfoSaveData::Instance().AddEnergyUse(energy);
+    }
+    if (!BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), product.blockID, cell,
+                                               BlockAddCause::CreateBlock, {product.decoType}))
+        return;
+    order = drawn;
+    SetUseCount(useCount + 1);
+    if (IsUsedUp()) OnUsedUp();
+}
+
+void CreateBlockComponent::SetUseCount(int count) {
+    count = std::clamp(count, 0, Info().createCount);
+    if (useCount == count) return;
+    useCount = count;
+    ReportStatus();
+    OnUseCountChange();
+}
+
+void CreateBlockComponent::ReportStatus() {
+    const bool can = CanCreateBlock();
+    if (reported == can) return;
+    reported = can;
+    createStatusChange(can);
+}
+
+std::optional<ComponentSaveData> CreateBlockComponent::OnSave() {
+    return ComponentSaveData{{{"CreateBlockComponent", fmt::format("{}\n{}", useCount, ToText(order))}}};
+}
+
+void CreateBlockComponent::OnLoad(const ComponentSaveData& data) {
+    useCount = std::max(0, data.Read<int>("CreateBlockComponent").value_or(0));
+    // The table may have changed since.
+    if (useCount > Info().createCount) useCount = std::max(0, Info().createCount - 1);
+    order = data.Read<ShuffleBag>("CreateBlockComponent", 1).value_or(ShuffleBag());
+}
+
+void CreateBlockChangeComponent::OnUsedUp() {
+    BlockFactory::Replace(*block, block->GetBlockInfo().GetComponentInfo<CreateBlockInfo_Change>()->changeBlockID);
+}
+
+void CreateBlockDestroyComponent::OnUsedUp() {
+    Features::sendEventAction("CREATE_BLOCK_DELETE", block->ID(), {});
+    object->Destroy();
+}

@@ -1,0 +1,105 @@
+#include "game/blocks/components/CreateBlockRechargeComponents.h"
+
+#include "game/blocks/BlockFactory.h"
+#include "game/core/Features.h"
+#include "game/core/KeyValueSaveData.h"
+#include "game/core/TextHelper.h"
+#include "game/ui/UIButtonController.h"
+
+void CreateBlockRechargeComponent::Initialize() {
+    CreateBlockComponent::Initialize();
+    if (rest.timer)
+        rest.Continue();
+    else if (IsUsedUp())
+        rest.Begin(RechargeInfo().rechargeTime);
+    OnUseCountChange();
+}
+
+void CreateBlockRechargeComponent::Refill() {
+    rest.timer.reset();
+    SetUseCount(0);
+}
+
+void CreateBlockRechargeComponent::OnUseCountChange() {
+    auto& info = RechargeInfo();
+    if (UseCount() == 0 || IsUsedUp() || !info.autoChargeTime || !info.autoChargeCount) {
+        autoCharge.reset();
+        return autoCharging.Stop();
+    }
+    if (!autoCharge || autoCharge->chargeSecond != *info.autoChargeTime)
+        autoCharge = PausableChargeTimer(Instant::Now(), *info.autoChargeTime);
+    if (!autoCharge->IsPaused() && autoCharging.Done()) autoCharging = StartRoutine(AutoCharge());
+}
+
+Routine CreateBlockRechargeComponent::AutoCharge() {
+    co_await NextFrame();
+    while (autoCharge && !autoCharge->IsPaused()) {
+        auto charges = autoCharge->Tick(Instant::Now());
+        SetUseCount(UseCount() - charges.count);
+        co_await RealSeconds(charges.secondsLeft + 0.1);
+    }
+}
+
+void CreateBlockRechargeComponent::OnSelect() {
+    auto inspector = BoardScene::inspector.Get();
+    if (!inspector || !rest.IsRunning()) return;
+    rest.ShowTime(20, "expiry_time_info");
+    // The first one is a present.
+    auto& flags = KeyValueSaveData::Instance();
+    if (Features::currentDayNumber() != 1 || flags.HasKey("FreeRecharge"))
+        return rest.OfferEnd(30, "time_remove_recharge", RechargeInfo().pricePerMinute, "Creater Recharge With Jewel");
+    auto fill = [this, &flags] {
+        if (!rest.IsRunning()) return;
+        flags.SetString("FreeRecharge", "True");
+        rest.End();
+    };
+    auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Green, nullptr,
+                                                 TextHelper::GetText("first_charge_free"), fill);
+    button->object->name = "Free Recharge Button";
+    inspector->AddButton(30, *button->object);
+}
+
+void CreateBlockRechargeComponent::OnDoubleTab() {
+    if (rest.timer) ShowMessage("guide_message_block_recharge");
+}
+
+void CreateBlockRechargeComponent::OnPause() {
+    rest.Pause();
+    if (autoCharge) autoCharge->Pause();
+}
+
+void CreateBlockRechargeComponent::OnResume() {
+    rest.Resume();
+    if (autoCharge) autoCharge->Resume();
+    OnUseCountChange();
+}
+
+std::optional<ComponentSaveData> CreateBlockRechargeComponent::OnSave() {
+    auto data = CreateBlockComponent::OnSave();
+    data->Data["CreateBlockRechargeComponent"] = ToText(rest.timer) + "\n" + ToText(autoCharge);
+    return data;
+}
+
+void CreateBlockRechargeComponent::OnLoad(const ComponentSaveData& data) {
+    CreateBlockComponent::OnLoad(data);
+    rest.timer = data.Read<CountdownTimer>("CreateBlockRechargeComponent");
+    autoCharge = data.Read<PausableChargeTimer>("CreateBlockRechargeComponent", 1);
+}
+
+void CreateBlockCountRechargeComponent::OnUsedUp() {
+    auto& info = *block->GetBlockInfo().GetComponentInfo<CreateBlockInfo_CountRecharge>();
+    if (rechargeCount >= info.lifeCount && BlockFactory::Replace(*block, info.changeBlockID)) return;
+    rechargeCount++;
+    CreateBlockRechargeComponent::OnUsedUp();
+}
+
+std::optional<ComponentSaveData> CreateBlockCountRechargeComponent::OnSave() {
+    auto data = CreateBlockRechargeComponent::OnSave();
+    data->Data["CreateBlockCountRechargeComponent"] = std::to_string(rechargeCount);
+    return data;
+}
+
+void CreateBlockCountRechargeComponent::OnLoad(const ComponentSaveData& data) {
+    CreateBlockRechargeComponent::OnLoad(data);
+    rechargeCount = data.Read<int>("CreateBlockCountRechargeComponent").value_or(0);
+}

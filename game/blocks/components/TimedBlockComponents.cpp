@@ -1,0 +1,118 @@
+#include "game/blocks/components/TimedBlockComponents.h"
+
+#include "game/core/TextHelper.h"
+#include "game/ui/UIManager.h"
+
+static const auto Text = TextHelper::GetText;
+
+BoxBlockComponent::BoxOpenState BoxBlockComponent::CurrentBoxState() const {
+    if (!opening.timer) return BoxOpenState::Closed;
+    return opening.IsRunning() ? BoxOpenState::Opening : BoxOpenState::Open;
+}
+
+BoxBlockComponent* BoxBlockComponent::OpeningBox() {
+    auto found = std::ranges::find(all, BoxOpenState::Opening, &BoxBlockComponent::CurrentBoxState);
+    return found == all.end() ? nullptr : *found;
+}
+
+void BoxBlockComponent::Initialize() {
+    all.push_back(this);
+    Raise(block->boxState);
+    Lock(10);
+    if (opening.timer) opening.Continue();
+}
+
+void BoxBlockComponent::Lock(int by) {
+    for (BlockState* state : {&block->saleState, &block->createBlockState, &block->goodsBlockGetState})
+        Lower(*state, by);
+}
+
+void BoxBlockComponent::BeginOpening() {
+    if (!block->boxState.IsAvailable() || opening.timer) return;
+    auto other = OpeningBox();
+    if (!other) return opening.Begin(Info().openTime);
+    UIManager::Instance()->OpenPopup<UIPopupSystem>([&](UIPopupSystem& box) {
+        box.SetTitle(Text("cant_open_box_title")).SetOKButton(true, "ok");
+        box.SetInfo(Text(other->block->Grid() ? "cant_open_box_info" : "cant_open_box_info_inven"));
+    });
+}
+
+void BoxBlockComponent::Open() {
+    Lock(-10);
+    Lower(block->mergeState);
+    auto& look = *block->GetSprite().GetBlockRenderInfo();
+    look.AddSprite(block->ID() + "_open", BlockRenderLayer::Main);
+    look.AddSpriteVisibleCount(-100, look.MainSprite(), BlockRenderLayer::Main);
+}
+
+void BoxBlockComponent::OnSelect() {
+    auto inspector = BoardScene::inspector.Get();
+    if (!inspector || !block->boxState.IsAvailable()) return;
+    if (opening.IsRunning()) {
+        opening.ShowTime(30, "expiry_time_info");
+        opening.OfferEnd(40, "time_remove", Info().pricePerMinute, "Box Open With Jewel");
+    } else if (!opening.timer) {
+        auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, Text("box_open_start"),
+                                                     [this] { BeginOpening(); });
+        button->object->name = "Open Button";
+        inspector->AddButton(40, *button->object);
+        inspector->SetText(30, Text(Info().closeInspectorTextKey));
+    }
+}
+
+std::optional<ComponentSaveData> BoxBlockComponent::OnSave() {
+    if (!opening.timer) return {};
+    return ComponentSaveData{{{"BoxBlockComponent", ToText(*opening.timer)}}};
+}
+
+void BoxBlockComponent::OnLoad(const ComponentSaveData& data) {
+    opening.timer = data.Read<CountdownTimer>("BoxBlockComponent");
+}
+
+void TimeLockBlockComponent::Initialize() {
+    Lock(1);
+    auto follow = [this](Block&) { FollowWaitState(); };
+    block->waitState.enableEvent.Add(this, follow);
+    block->waitState.disableEvent.Add(this, follow);
+    if (lock.timer)
+        lock.Continue();
+    else
+        lock.Begin(block->GetBlockInfo().GetComponentInfo<TimeLockBlockInfo>()->unlockTime);
+    FollowWaitState();
+}
+
+void TimeLockBlockComponent::Lock(int by) {
+    Lower(block->createBlockState, by);
+    Lower(block->useItemState, by);
+}
+
+void TimeLockBlockComponent::FollowWaitState() {
+    if (!lock.IsRunning()) return;
+    parked || !block->waitState.IsAvailable() ? lock.Pause() : lock.Resume();
+}
+
+void TimeLockBlockComponent::OnPause() {
+    parked = true;
+    FollowWaitState();
+}
+
+void TimeLockBlockComponent::OnResume() {
+    parked = false;
+    FollowWaitState();
+}
+
+void TimeLockBlockComponent::OnSelect() {
+    if (!lock.IsRunning()) return;
+    lock.ShowTime(35, "lock_info");
+    if (block->waitState.IsAvailable())
+        lock.OfferEnd(45, "time_remove", block->GetBlockInfo().GetComponentInfo<TimeLockBlockInfo>()->pricePerMinute);
+}
+
+std::optional<ComponentSaveData> TimeLockBlockComponent::OnSave() {
+    if (!lock.timer) return {};
+    return ComponentSaveData{{{"TimeLockBlockComponent", ToText(*lock.timer)}}};
+}
+
+void TimeLockBlockComponent::OnLoad(const ComponentSaveData& data) {
+    lock.timer = data.Read<CountdownTimer>("TimeLockBlockComponent");
+}

@@ -1,0 +1,150 @@
+#include "game/blocks/components/CreateBlockRechargeComponents.h"
+#include "game/core/UserInfoSaveData.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+#include "tests/game/blocks/BlockTest.h"
+
+namespace {
+
+class ProducerTest : public BlockTest {
+protected:
+    ProducerTest() { SetEnergy(100); }
+
+    static void SetEnergy(int count) { GoodsManager::Instance().SetGoods(UserGoodsKind::Energy, count); }
+    static int Energy() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Energy); }
+    size_t Count() { return board->map.Blocks().size(); }
+    // Taps as often, and takes away what comes of it.
+    void Use(Block& producer, int times) {
+        for (int i = 0; i < times; i++) {
+            producer.OnDoubleTap();
+            for (auto& [cell, made] : std::vector(board->map.Blocks()))
+                if (made != &producer) made->object->DestroyNow();
+        }
+    }
+    void Pass(double seconds) {
+        now += TimeSpan::FromSeconds(seconds);
+        Frames(1.1);
+    }
+};
+
+TEST_F(ProducerTest, ATapMakesABlockBesideItForEnergy) {
+    Block& basket = Put("BASKET_03", {3, 3});
+    basket.OnDoubleTap();
+    EXPECT_EQ(Count(), 2u);
+    EXPECT_NE(At({3, 2}) + At({2, 3}) + At({4, 3}) + At({3, 4}), "");
+    EXPECT_EQ(Energy(), 99);
+    EXPECT_EQ(UserInfoSaveData::Instance().GetEnergyTotalUse(), 1);
+
+    SetEnergy(0);
+    basket.OnDoubleTap();
+    EXPECT_EQ(Count(), 2u);
+    EnergyManager::Instance()->AddInfinityTime(60);
+    EnergyManager::Instance()->FlushInfinityTime();
+    basket.OnDoubleTap();
+    EXPECT_EQ(Count(), 3u);
+    EXPECT_EQ(UserInfoSaveData::Instance().GetEnergyTotalUse(), 2);
+
+    basket.createBlockState.Subtract(100); // something covers it
+    basket.OnDoubleTap();
+    EXPECT_EQ(Count(), 3u);
+}
+
+TEST_F(ProducerTest, AFullBoardCostsNothing) {
+    Block& basket = Put("BASKET_03", {3, 3});
+    for (int i = 0; i < 70; i++) BlockFactory::CreateBlock("FLOWER_01", {i % 7, i / 7}, BlockAddCause::CreateBlock);
+    basket.OnDoubleTap();
+    EXPECT_EQ(Energy(), 100);
+}
+
+TEST_F(ProducerTest, AUsedUpOneRestsAndIsFullAgainAlsoAfterARestart) {
+    Block& basket = Put("BASKET_03", {3, 3});
+    Use(basket, 23);
+    EXPECT_FALSE(basket.waitState.IsAvailable());
+    Use(basket, 3);
+    EXPECT_EQ(Energy(), 76) << "it had 24";
+    EXPECT_TRUE(basket.waitState.IsAvailable());
+    BlockOnGridSaveData saved{*basket.OnSave(), {3, 3}};
+    basket.object->DestroyNow();
+
+    Block& again = *BlockFactory::CreateBlock(FromText<BlockOnGridSaveData>(ToText(saved)));
+    Pass(100);
+    auto& its = *again.object->Get<CreateBlockRechargeComponent>();
+    EXPECT_NEAR(its.GetWaitSeconds().value_or(0), 80, 1);
+    again.OnPause(); // in the bag
+    its.RemoveWaitSeconds(70);
+    Pass(1000);
+    EXPECT_FALSE(its.CanCreateBlock());
+    again.OnResume();
+    EXPECT_NEAR(its.GetWaitSeconds().value_or(0), 80, 1);
+    its.RemoveWaitSeconds(70);
+    Pass(11);
+    EXPECT_TRUE(its.CanCreateBlock());
+    EXPECT_FALSE(again.waitState.IsAvailable());
+}
+
+TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
+    Block& basket = Put("BASKET_03", {3, 3});
+    for (auto button : {"Free Recharge Button", "Hurry Button"}) {
+        Use(basket, 24);
+        basket.OnSelect();
+        inspector->Press(button);
+        Frames(0.1);
+        EXPECT_TRUE(basket.object->Get<CreateBlockComponent>()->CanCreateBlock()) << button;
+    }
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 2) << "3 minutes at 1 a minute";
+}
+
+TEST_F(ProducerTest, SingleUsesComeBackWithTime) {
+    Block& basket = Put("BASKET_03", {3, 3}); // one in 8 seconds
+    auto used = [&] { return basket.OnSave()->Components.Read<int>("CreateBlockComponent"); };
+    Use(basket, 5);
+    Frames(0.1);
+    EXPECT_EQ(used(), 5);
+    now += TimeSpan::FromSeconds(17);
+    Frames(8.5);
+    EXPECT_EQ(used(), 3);
+}
+
+TEST_F(ProducerTest, OneThatWorksByItselfFillsTheCellsAroundIt) {
+    const BlockInfo* hive = nullptr;
+    for (auto& info : BlockInfoManager::Instance().GetBlockInfos())
+        if (auto its = info.FindComponentInfo<CreateBlockInfo>(); its && its->createType == CreateType::Auto)
+            if (its->createCount >= 4) hive = &info;
+    ASSERT_TRUE(hive);
+    Put(hive->blockID, {0, 0});
+    EXPECT_EQ(Count(), 4u) << "in its corner";
+    board->map.TryGetBlock({1, 1})->object->DestroyNow();
+    Frames(0.1);
+    EXPECT_NE(At({1, 1}), "");
+}
+
+TEST_F(ProducerTest, SomeAreGoneOrBecomeAnotherAtTheirEnd) {
+    Ref<Block> flower = &Put("FLOWER_09", {3, 3});
+    Use(*flower, 7);
+    Frames(0.1);
+    EXPECT_FALSE(flower);
+
+    Block& nest = Put("NEST_03", {3, 3});
+    for (int i = 0; i < 3; i++) {
+        Use(nest, 12);
+        Pass(301);
+        EXPECT_EQ(At({3, 3}), "NEST_03");
+    }
+    Use(nest, 11);
+    nest.OnDoubleTap();
+    Frames(0.1);
+    EXPECT_EQ(At({3, 3}), "NEST_04");
+}
+
+TEST_F(ProducerTest, AnUnreadableSaveIsAFreshProducer) {
+    BlockOnGridSaveData saved{{"BASKET_03", true, 0, {}}, {3, 3}};
+    saved.Components.Data = {{"CreateBlockComponent", "x\n{"}, {"CreateBlockRechargeComponent", "7"}};
+    Block* basket = BlockFactory::CreateBlock(saved);
+    Frames(0.1);
+    EXPECT_TRUE(basket->object->Get<CreateBlockComponent>()->CanCreateBlock());
+    EXPECT_FALSE(log.errors.empty());
+    log.errors.clear();
+}
+
+} // namespace

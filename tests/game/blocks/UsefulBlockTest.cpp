@@ -1,0 +1,94 @@
+#include "game/blocks/components/TimedBlockComponents.h"
+#include "game/economy/GoodsManager.h"
+#include "tests/game/blocks/BlockTest.h"
+
+namespace {
+
+class UsefulBlockTest : public BlockTest {
+protected:
+    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    static void SetGoods(UserGoodsKind kind, int count) { GoodsManager::Instance().SetGoods(kind, count); }
+    Block& Reload(Block& block) {
+        BlockOnGridSaveData saved{*block.OnSave(), *block.GetGridPoint()};
+        block.object->DestroyNow();
+        Block* again = BlockFactory::CreateBlock(FromText<BlockOnGridSaveData>(ToText(saved)));
+        Frames(0.1);
+        return *again;
+    }
+    void Pass(double seconds) {
+        now += TimeSpan::FromSeconds(seconds);
+        Frames(1.1);
+    }
+};
+
+TEST_F(UsefulBlockTest, GoodsAreTakenOnce) {
+    SetGoods(UserGoodsKind::Coin, 0);
+    Block& coin = Put("COIN_01", {0, 0});
+    coin.goodsBlockGetState.Subtract(100);
+    coin.OnDoubleTap();
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 0) << "it is covered";
+    coin.goodsBlockGetState.Add(100);
+    coin.OnDoubleTap();
+    coin.OnDoubleTap();
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 5);
+    EXPECT_EQ(At({0, 0}), "");
+}
+
+TEST_F(UsefulBlockTest, WorkOnABlockIsKeptUntilItBecomesAnother) {
+    SetGoods(UserGoodsKind::Energy, 2);
+    Block* bramble = &Put("BRAMBLE_01", {0, 0});
+    bramble->OnDoubleTap();
+    bramble = &Reload(*bramble);
+    bramble->OnDoubleTap();
+    bramble->OnDoubleTap(); // there is no energy left
+    EXPECT_EQ(At({0, 0}), "BRAMBLE_01");
+    SetGoods(UserGoodsKind::Energy, 1);
+    bramble->OnDoubleTap();
+    EXPECT_EQ(At({0, 0}), "FLOWER_04");
+}
+
+TEST_F(UsefulBlockTest, ABrokenBlockIsRepairedForJewels) {
+    SetGoods(UserGoodsKind::Jewel, 59);
+    Block& oven = Put("BROKEN_OVEN_01", {0, 0});
+    oven.OnSelect();
+    inspector->Press("Repair Button");
+    EXPECT_EQ(At({0, 0}), "BROKEN_OVEN_01");
+    SetGoods(UserGoodsKind::Jewel, 70);
+    inspector->Press("Repair Button");
+    EXPECT_EQ(At({0, 0}), "OVEN_03");
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 10);
+}
+
+TEST_F(UsefulBlockTest, AChestOpensWithTimeAndOnlyThenGivesSomething) {
+    Block* chest = &Put("MARKET_BOX_01", {3, 3});
+    chest->OnDoubleTap();
+    EXPECT_EQ(board->map.Blocks().size(), 1u);
+    chest->OnSelect();
+    inspector->Press("Open Button");
+    EXPECT_TRUE(BoxBlockComponent::HasOpeningBox());
+    Pass(50);
+    chest = &Reload(*chest);
+    EXPECT_TRUE(BoxBlockComponent::HasOpeningBox());
+    Pass(11);
+    EXPECT_FALSE(BoxBlockComponent::HasOpeningBox());
+    EXPECT_FALSE(chest->mergeState.IsAvailable());
+    chest = &Reload(*chest);
+    chest->OnDoubleTap();
+    EXPECT_EQ(board->map.Blocks().size(), 2u);
+}
+
+TEST_F(UsefulBlockTest, ATimeLockStandsStillUnderACover) {
+    Block& owl = Put("OWL_01", {3, 3}); // for an hour
+    auto& lock = *owl.object->Get<TimeLockBlockComponent>();
+    owl.waitState.Subtract(100);
+    Pass(5000);
+    owl.waitState.Add(100);
+    EXPECT_NEAR(lock.GetWaitSeconds().value_or(0), 3600, 1);
+    EXPECT_FALSE(owl.createBlockState.IsAvailable());
+    Pass(3601);
+    EXPECT_TRUE(owl.createBlockState.IsAvailable());
+    EXPECT_EQ(owl.createBlockState.Count(), 1);
+    EXPECT_EQ(owl.waitState.Count(), 0);
+}
+
+} // namespace
