@@ -1,5 +1,6 @@
 #include "game/ui/UIGoodsDisplay.h"
 
+#include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
 #include "game/ui/TagRegistry.h"
@@ -153,4 +154,16 @@ void UIGoodsDisplay_Text::ShowValue(int value, bool animated) {
 void UIGoodsDisplay_Text::Write(int value) {
     written = value;
     count->text = NumberFormatHelper::Format(value);
+}
+
+void UIGoodsDisplay_GamblePoint::Enabled() {
+    UIGoodsDisplay_Text::Enabled();
+    StartRoutine(ShowIcon());
+}
+
+Routine UIGoodsDisplay_GamblePoint::ShowIcon() {
+    co_await Seconds(0.25); // the event may only just be starting
+    std::string event = GoodsIconHelper::runningGamble();
+    std::ranges::transform(event, event.begin(), ::tolower);
+    pointIcon->SetPicture(event.empty() ? "" : "goods_gamble_" + event + "_s");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/economy/UserGoodsKind.h"
 
@@ -77,4 +78,15 @@ private:
 
     int written = 0;
     std::optional<Tween> counting;
+};
+
+// The points of the gamble event, with the picture that the running one gives them.
+class UIGoodsDisplay_GamblePoint : public UIGoodsDisplay_Text {
+    COMPONENT(UIGoodsDisplay_GamblePoint, UIGoodsDisplay_Text, pointIcon)
+
+private:
+    void Enabled() override;
+    Routine ShowIcon();
+
+    Ref<Image> pointIcon;
 };
