@@ -1,21 +1,31 @@
 #include "game/core/TextHelper.h"
 
-#include <regex>
-
-static const std::regex markedNumber("#([0-9]+)#");
-
-std::string TextHelper::GetColoredSpriteText(const std::string& key, Color color) {
-    std::string text = GetText(key), hex = ColorExtensions::ToHex(color, true);
-    for (std::smatch found; std::regex_search(text, found, markedNumber);) {
-        std::string digits;
-        for (char digit : found.str(1)) digits += fmt::format("<sprite index={} color={}>", digit, hex);
-        text.replace(size_t(found.position()), size_t(found.length()), digits);
+// Texts mark numbers like #12#. Each is replaced by what the function makes of its digits.
+template <class Replace>
+static std::string ReplaceNumbers(std::string text, Replace replace) {
+    for (size_t open = 0; (open = text.find('#', open)) != text.npos;) {
+        size_t close = text.find_first_not_of("0123456789", open + 1);
+        if (close == text.npos || text[close] != '#' || close == open + 1) {
+            ++open;
+            continue;
+        }
+        std::string number = replace(text.substr(open + 1, close - open - 1));
+        text.replace(open, close + 1 - open, number);
+        open += number.size();
     }
     return text;
 }
 
+std::string TextHelper::GetColoredSpriteText(const std::string& key, Color color) {
+    return ReplaceNumbers(GetText(key), [hex = ColorExtensions::ToHex(color, true)](const std::string& number) {
+        std::string digits;
+        for (char digit : number) digits += fmt::format("<sprite index={} color={}>", digit, hex);
+        return digits;
+    });
+}
+
 std::string TextHelper::GetSpriteText(const std::string& key) {
-    return std::regex_replace(GetText(key), markedNumber, "$1");
+    return ReplaceNumbers(GetText(key), [](const std::string& number) { return number; });
 }
 
 std::string ColorExtensions::ToHex(Color color, bool withNumberSign) {

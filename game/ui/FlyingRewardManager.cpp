@@ -55,7 +55,9 @@ Routine FlyingRewardManager::Fly(FlightRef flight) {
         co_await FlyOne(flight, reward);
         co_await Seconds(flight->options.delay);
     }
-    co_await Until([flight] { return flight->completed >= flight->rewards.size(); });
+    // These conditions have names because GCC 12 destroys what a nameless one holds twice.
+    auto allLanded = [flight] { return flight->completed >= flight->rewards.size(); };
+    co_await Until(allLanded);
     for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
     co_await Seconds(0.2);
     if (!flight->options.dontOffGoodsUI) UIManager::Instance()->SetGoodsUILayer(false, liftedKinds);
@@ -106,7 +108,8 @@ Routine FlyingRewardManager::FlyStamp(FlightRef flight, FlyingRewardInfo reward)
     }
     auto isOpen = std::make_shared<bool>(false);
     reward.postWallet->PlayBoxOpenDirection([isOpen] { *isOpen = true; });
-    co_await Until([isOpen, wallet = reward.postWallet] { return *isOpen || !wallet; });
+    auto opened = [isOpen, wallet = reward.postWallet] { return *isOpen || !wallet; };
+    co_await Until(opened);
     if (!reward.postWallet) {
         flight->Complete(reward);
         co_return;
@@ -151,7 +154,8 @@ Routine FlyingRewardManager::FlySlots(FlightRef flight, FlyingRewardInfo reward)
         FlyPicture(reward, to, [arrived] { ++*arrived; });
         co_await Seconds(0.2);
     }
-    co_await Until([arrived, count = reward.goods.count] { return *arrived >= count; });
+    auto allArrived = [arrived, count = reward.goods.count] { return *arrived >= count; };
+    co_await Until(allArrived);
     flight->Complete(reward);
     PlayGet(Target::GoInGame);
 }
