@@ -29,7 +29,16 @@ inline Wait NextFrame() { return {Wait::Kind::Frame, 0}; }
 inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame, 0}; }
 inline Wait Seconds(double seconds) { return {Wait::Kind::Seconds, seconds}; }
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, seconds}; }
-inline Wait Until(std::function<bool()> condition) { return {Wait::Kind::Until, 0, std::move(condition)}; }
+// A condition that holds more than plain values needs a name first: GCC 12 destroys what a nameless one holds twice.
+//
+//   auto landed = [flight] { return flight->completed; };
+//   co_await Until(landed);
+template <class Condition>
+Wait Until(Condition&& condition) {
+    static_assert(std::is_lvalue_reference_v<Condition> || std::is_trivially_copyable_v<Condition>,
+                  "give this condition a name before you wait for it");
+    return {Wait::Kind::Until, 0, std::forward<Condition>(condition)};
+}
 
 // Things that end and can be awaited: tweens, played clips, started routines, answers from outside.
 template <class T>
@@ -99,7 +108,7 @@ public:
         ForRoutine await_transform(Routine inner) { return {std::move(inner), running}; }
         template <Endable T> ForWait await_transform(T thing) {
             bool done = thing.Done();
-            return {Until([thing = std::move(thing)] { return thing.Done(); }), running, done};
+            return {Wait(Wait::Kind::Until, 0, [thing = std::move(thing)] { return thing.Done(); }), running, done};
         }
 
         RunningRoutine* running = nullptr;

@@ -55,7 +55,6 @@ Routine FlyingRewardManager::Fly(FlightRef flight) {
         co_await FlyOne(flight, reward);
         co_await Seconds(flight->options.delay);
     }
-    // These conditions have names because GCC 12 destroys what a nameless one holds twice.
     auto allLanded = [flight] { return flight->completed >= flight->rewards.size(); };
     co_await Until(allLanded);
     for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
