@@ -9,7 +9,6 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Camera.h"
-#include "engine/scene/Layout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/blocks/BlockInfoManager.h"
@@ -17,6 +16,7 @@
 #include "game/blocks/GridMap.h"
 #include "game/board/SavedBoard.h"
 #include "game/core/Game.h"
+#include "game/core/OutGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 
@@ -80,15 +80,44 @@ std::string Sprites() {
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
 }
 
-// A scene's own work for a frame, without the rasteriser's.
-std::string Scene(const std::string& layout) {
+// Steps until the player can see a scene, and returns the longest frame on the way.
+double GoTo(const std::string& scene, App& app, Painter& painter) {
+    double longest = 0;
+    auto arrived = [&] {
+        auto manager = SceneManager::Instance();
+        return manager->CurrentScene() == scene && !manager->IsSceneLoading();
+    };
+    for (int frame = 0; !arrived() && frame < 3600; ++frame) {
+        double start = Milliseconds();
+        app.Step(1 / 60., &painter);
+        longest = std::max(longest, Milliseconds() - start);
+    }
+    return longest;
+}
+
+// A frame's own work in the town, without the rasteriser's.
+std::string Town() {
+    Device::SetDataFolder(std::filesystem::temp_directory_path() / "brasvelt-bench-town");
     Window window;
     App app;
     Painter painter;
-    Layouts::Create(layout);
+    StartGame();
+    GoTo("OutGame", app, painter);
     double time = Average([&](int) { app.Step(1 / 60., &painter); });
     window.Show(painter);
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
+}
+
+// From the town to the board: what the player would feel as a hitch.
+std::string SceneChange() {
+    Device::SetDataFolder(std::filesystem::temp_directory_path() / "brasvelt-bench-town");
+    Window window;
+    App app;
+    Painter painter;
+    StartGame();
+    GoTo("OutGame", app, painter);
+    GameManager::GetManager<OutGameManager>()->GoInGame();
+    return fmt::format("{:.1f} ms for the longest frame between town and board", GoTo("InGame", app, painter));
 }
 
 // The fullest board: 20 rows of everything there is, every third block under a cover.
@@ -171,7 +200,8 @@ int main(int count, char** words) {
     };
     run("sprites", Sprites);
     run("board", FullBoard);
-    if (Layouts::Exists("bench/town")) run("town", [] { return Scene("bench/town"); });
+    run("town", Town);
+    run("scene", SceneChange);
     run("start", Start);
     run("memory", Memory);
 }
