@@ -80,44 +80,45 @@ std::string Sprites() {
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
 }
 
-// Steps until the player can see a scene, and returns the longest frame on the way.
-double GoTo(const std::string& scene, App& app, Painter& painter) {
-    double longest = 0;
-    auto arrived = [&] {
-        auto manager = SceneManager::Instance();
-        return manager->CurrentScene() == scene && !manager->IsSceneLoading();
-    };
-    for (int frame = 0; !arrived() && frame < 3600; ++frame) {
-        double start = Milliseconds();
-        app.Step(1 / 60., &painter);
-        longest = std::max(longest, Milliseconds() - start);
+// A player who has come as far as the town.
+struct GameInTown {
+    Window window;
+    App app;
+    Painter painter;
+
+    GameInTown() {
+        Device::SetDataFolder(std::filesystem::temp_directory_path() / "brasvelt-bench-town");
+        StartGame();
+        GoTo("OutGame");
     }
-    return longest;
-}
+
+    // Steps until a scene can be seen, and returns the longest frame on the way.
+    double GoTo(const std::string& scene) {
+        double longest = 0;
+        auto manager = SceneManager::Instance();
+        for (int frame = 0; manager->CurrentScene() != scene || manager->IsSceneLoading(); ++frame) {
+            if (frame == 3600) throw std::runtime_error("the game never gets to " + scene);
+            double start = Milliseconds();
+            app.Step(1 / 60., &painter);
+            longest = std::max(longest, Milliseconds() - start);
+        }
+        return longest;
+    }
+};
 
 // A frame's own work in the town, without the rasteriser's.
 std::string Town() {
-    Device::SetDataFolder(std::filesystem::temp_directory_path() / "brasvelt-bench-town");
-    Window window;
-    App app;
-    Painter painter;
-    StartGame();
-    GoTo("OutGame", app, painter);
-    double time = Average([&](int) { app.Step(1 / 60., &painter); });
-    window.Show(painter);
+    GameInTown game;
+    double time = Average([&](int) { game.app.Step(1 / 60., &game.painter); });
+    game.window.Show(game.painter);
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
 }
 
-// From the town to the board: what the player would feel as a hitch.
+// What the player would feel as a hitch.
 std::string SceneChange() {
-    Device::SetDataFolder(std::filesystem::temp_directory_path() / "brasvelt-bench-town");
-    Window window;
-    App app;
-    Painter painter;
-    StartGame();
-    GoTo("OutGame", app, painter);
+    GameInTown game;
     GameManager::GetManager<OutGameManager>()->GoInGame();
-    return fmt::format("{:.1f} ms for the longest frame between town and board", GoTo("InGame", app, painter));
+    return fmt::format("{:.1f} ms for the longest frame between town and board", game.GoTo("InGame"));
 }
 
 // The fullest board: 20 rows of everything there is, every third block under a cover.
