@@ -20,9 +20,9 @@ std::filesystem::path FileOf(std::string_view key) {
     return Folders().front() / (std::string(key) + ".xml");
 }
 
-// By path. Those of single texts are there without a file.
-std::map<std::filesystem::path, std::shared_ptr<const LayoutFile>>& Files() {
-    static std::map<std::filesystem::path, std::shared_ptr<const LayoutFile>> files;
+// By key: what has been read once asks nothing more of the disk.
+std::map<std::string, std::shared_ptr<const LayoutFile>, std::less<>>& Files() {
+    static std::map<std::string, std::shared_ptr<const LayoutFile>, std::less<>> files;
     return files;
 }
 
@@ -35,10 +35,10 @@ std::shared_ptr<const LayoutFile> Parse(const std::filesystem::path& path, std::
     return file;
 }
 
-std::shared_ptr<const LayoutFile> Load(const std::filesystem::path& path) {
-    auto& file = Files()[path];
-    if (!file) file = Parse(path, Content::ReadText(path));
-    return file;
+std::shared_ptr<const LayoutFile> Load(std::string_view key) {
+    if (auto known = Files().find(key); known != Files().end()) return known->second;
+    auto path = FileOf(key);
+    return Files()[std::string(key)] = Parse(path, Content::ReadText(path));
 }
 
 std::string PlaceOf(const LayoutSource& source) {
@@ -50,7 +50,7 @@ struct StyleTable {
     std::map<std::string, std::string, std::less<>> values;
 
     StyleTable() {
-        auto file = Load(FileOf("Styles"));
+        auto file = Load("Styles");
         for (pugi::xml_node element : file->document.document_element().children()) {
             if (std::string_view(element.name()) == "values")
                 for (auto attribute : element.attributes()) values[attribute.name()] = attribute.value();
@@ -140,7 +140,7 @@ const std::map<std::string_view, void (*)(const Attribute&, SceneObject&)> objec
 
 // The layout's root with the values that its <parameters> have by themselves.
 LayoutSource RootOf(std::string_view key) {
-    auto file = Load(FileOf(key));
+    auto file = Load(key);
     LayoutSource source{file, file->document.document_element(), {}};
     for (auto parameter : source.element.child("parameters").attributes())
         source.parameters[parameter.name()] = parameter.value();
@@ -189,7 +189,7 @@ SceneObject& Layouts::Copy(SceneObject& original, SceneObject* parent) {
 }
 
 bool Layouts::Exists(std::string_view key) {
-    return Files().contains(FileOf(key)) || std::filesystem::exists(FileOf(key));
+    return Files().contains(key) || std::filesystem::exists(FileOf(key));
 }
 
 std::vector<std::string> Layouts::Keys() {
@@ -207,7 +207,7 @@ void Layouts::AddFolder(const std::filesystem::path& folder) {
 }
 
 void Layouts::Add(const std::string& key, const std::string& text) {
-    Files()[FileOf(key)] = Parse(FileOf(key), text);
+    Files()[key] = Parse(FileOf(key), text);
 }
 
 std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {
