@@ -58,7 +58,10 @@ struct Color {
     constexpr bool operator==(const Color&) const = default;
 };
 
-template <class T> constexpr T Mix(T from, T to, float share) { return from + (to - from) * share; }
+template <class T>
+constexpr T Mix(T from, T to, float share) {
+    return from + (to - from) * share;
+}
 constexpr Color Mix(const Color& from, const Color& to, float share) {
     return {Mix(from.r, to.r, share), Mix(from.g, to.g, share), Mix(from.b, to.b, share), Mix(from.a, to.a, share)};
 }

@@ -43,14 +43,16 @@ void AddCopies(Block& block, int width, int height) {
     }
 }
 
-// Where the soft shadow stands: to the right of the second copy. It is as small as the third one, and has a margin to fade
-// out in.
+// Where the soft shadow stands: to the right of the second copy. It is as small as the third one, and has a margin to
+// fade out in.
 struct Shadow {
     int x, y, width, height, margin;
 
     Shadow(int pictureWidth, int pictureHeight)
-        : x(pictureWidth + gap + (pictureWidth >> 2) + gap), y(CopyTop(pictureHeight, 2)),
-          width(pictureWidth >> copies), height(pictureHeight >> copies),
+        : x(pictureWidth + gap + (pictureWidth >> 2) + gap),
+          y(CopyTop(pictureHeight, 2)),
+          width(pictureWidth >> copies),
+          height(pictureHeight >> copies),
           margin(int(float(std::min(width, height)) * Atlas::shadowMargin)) {}
 };
 

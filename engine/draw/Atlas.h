@@ -27,7 +27,8 @@ public:
     // Copies the pixels, rows from the top down. None only if the picture is larger than a layer.
     std::optional<AtlasPlace> Add(int width, int height, std::span<const uint8_t> pixels);
 
-    // The copy of a picture that looks best when drawn with so many pixels. Choosing it here spares the shader the work.
+    // The copy of a picture that looks best when drawn with so many pixels. Choosing it here spares the shader the
+    // work.
     static AtlasPlace CopyFor(const AtlasPlace& picture, float pixelsWide, float pixelsHigh);
 
     // A picture's soft shadow, in white. It reaches beyond the picture on all sides, by a share of its size.

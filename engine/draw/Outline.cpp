@@ -18,9 +18,7 @@ std::vector<Vec2> SmoothOutline(const std::vector<Vec2>& points) {
     return outline;
 }
 
-static float Turn(Vec2 a, Vec2 b, Vec2 c) {
-    return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
-}
+static float Turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
 std::vector<uint16_t> Triangles(const std::vector<Vec2>& outline) {
     float area = 0;

@@ -155,16 +155,18 @@ void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
 
 void Painter::DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style, Fill fill) {
     if (style.shadow > 0)
-        AddShadow(picture,
-                  state.place * Matrix{{area.Width(), 0}, {0, area.Height()}, area.min - Vec2{0, area.Height() * 0.05f}},
-                  {0.25f, 0.14f, 0.03f, style.shadow});
+        AddShadow(
+            picture,
+            state.place * Matrix{{area.Width(), 0}, {0, area.Height()}, area.min - Vec2{0, area.Height() * 0.05f}},
+            {0.25f, 0.14f, 0.03f, style.shadow});
     AddPicture(picture, state.place * Matrix{{area.Width(), 0}, {0, area.Height()}, area.min}, style, fill);
 }
 
 void Painter::AddShadow(const Picture& picture, const Matrix& square, const Color& color) {
     constexpr float margin = Atlas::shadowMargin;
     for (const auto& layer : picture.layers) {
-        const Matrix place = square * layer.matrix * Matrix{{1 + 2 * margin, 0}, {0, 1 + 2 * margin}, {-margin, -margin}};
+        const Matrix place =
+            square * layer.matrix * Matrix{{1 + 2 * margin, 0}, {0, 1 + 2 * margin}, {-margin, -margin}};
         const AtlasPlace shadow = Atlas::ShadowOf(layer.place);
         Vertex vertex{};
         SetColor(vertex.color, color.Faded(layer.tint.a * state.alpha));

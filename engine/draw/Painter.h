@@ -12,21 +12,21 @@ struct TextLayout;
 
 // A rounded box: everything that panels, buttons, bars, slots and holes are made of.
 struct BoxStyle {
-    Color top, bottom;              // the fill, a gradient from top to bottom
+    Color top, bottom; // the fill, a gradient from top to bottom
     float radius = 0;
-    float border = 0;               // drawn inside the box's area
+    float border = 0; // drawn inside the box's area
     Color borderColor;
-    float edge = 0;                 // the lower lip that makes a thing look thick; it hangs below the area
+    float edge = 0; // the lower lip that makes a thing look thick; it hangs below the area
     Color edgeColor;
-    float shine = 0;                // a light rim along the upper edge
+    float shine = 0; // a light rim along the upper edge
     Color shineColor{1, 1, 1, 0.35f};
-    float shadow = 0;               // how soft; 0 is none
+    float shadow = 0; // how soft; 0 is none
     Vec2 shadowOffset{0, -8};
     Color shadowColor{0.25f, 0.14f, 0.06f, 0.22f};
-    float dash = 0;                 // above 0 the border is a dashed line with dashes this long
-    float stripes = 0;              // above 0 slanting stripes this wide lie over the fill
+    float dash = 0;    // above 0 the border is a dashed line with dashes this long
+    float stripes = 0; // above 0 slanting stripes this wide lie over the fill
     Color stripeColor{0, 0, 0, 0.08f};
-    float ring = 0;                 // above 0 only a frame this wide is filled: a glow, or a dim cover with a hole
+    float ring = 0; // above 0 only a frame this wide is filled: a glow, or a dim cover with a hole
 
     bool operator==(const BoxStyle&) const = default;
 };
@@ -34,10 +34,10 @@ struct BoxStyle {
 // How a picture's colours are changed as it is drawn.
 struct PictureStyle {
     Color tint;
-    float grey = 0;                 // 1 takes all colour out
-    float flash = 0;                // 1 is the picture's shape in plain tint
-    float dissolve = 0;             // 1 is gone
-    float shadow = 0;               // how dark the soft shadow below it is
+    float grey = 0;     // 1 takes all colour out
+    float flash = 0;    // 1 is the picture's shape in plain tint
+    float dissolve = 0; // 1 is gone
+    float shadow = 0;   // how dark the soft shadow below it is
     bool operator==(const PictureStyle&) const = default;
 };
 
@@ -48,17 +48,17 @@ struct Fill {
     float amount = 1;
 };
 
-// Collects what a frame draws. The scene walks its tree and sets the state; components say what they look like, in their
-// own space. Everything is sorted once: by layer, then order, then the place in the tree.
+// Collects what a frame draws. The scene walks its tree and sets the state; components say what they look like, in
+// their own space. Everything is sorted once: by layer, then order, then the place in the tree.
 class Painter {
 public:
     struct State {
-        Matrix place;               // from the component's space to the screen's pixels, y up
+        Matrix place; // from the component's space to the screen's pixels, y up
         float alpha = 1;
         float grey = 0;
-        Color tint;                 // of pictures
-        Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};    // in the screen's pixels
-        int layer = 0, order = 0;   // what is drawn is sorted under them
+        Color tint;                              // of pictures
+        Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}}; // in the screen's pixels
+        int layer = 0, order = 0;                // what is drawn is sorted under them
         bool touchable = true;
     };
     State state;
@@ -97,23 +97,24 @@ public:
 
     // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
     struct Vertex {
-        Vec2 at;                    // the screen's pixels
-        Vec2 uv;                    // the place in the atlas, or from the box's centre
-        uint8_t color[4];           // premultiplied
-        uint8_t extra[4];           // a second colour: outline or stripes
+        Vec2 at;          // the screen's pixels
+        Vec2 uv;          // the place in the atlas, or from the box's centre
+        uint8_t color[4]; // premultiplied
+        uint8_t extra[4]; // a second colour: outline or stripes
         // Picture: layer, grey, flash, dissolve. Glyph: layer, pixels that the field spans, outline as a share of it.
         // Box: half its width and height, radius, how wide the edge fades.
         float a, b, c, d;
-        float ring, stripes;        // of a box; stripes below 0 make it hollow
+        float ring, stripes; // of a box; stripes below 0 make it hollow
         float kind;
     };
 
-    // Triangles that follow each other in one place of the order. Plain ones of one kind have a short shader of their own.
+    // Triangles that follow each other in one place of the order. Plain ones of one kind have a short shader of their
+    // own.
     struct Run {
-        uint32_t first, count;      // of `indices`, or of the targets until all is sorted
+        uint32_t first, count; // of `indices`, or of the targets until all is sorted
         int32_t layer, order;
         Kind kind;
-        float pixels;               // about how many it covers
+        float pixels; // about how many it covers
     };
     const std::vector<Vertex>& Vertices() const { return vertices; }
     const std::vector<uint32_t>& Indices() const { return indices; }
@@ -122,7 +123,7 @@ public:
 private:
     struct Group {
         size_t firstRun;
-        int layer, order;           // of the group, then of what lies around it
+        int layer, order; // of the group, then of what lies around it
         int outerLayer, outerOrder;
     };
     struct Shape;

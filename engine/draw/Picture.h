@@ -7,26 +7,28 @@
 #include <string_view>
 #include <vector>
 
-// A named picture of `content/pictures.json`: one image, or several laid over each other, each with its place, size, turn
-// and tint. All coordinates are shares of the whole (0 to 1, y up), so a picture can be drawn at any size.
+// A named picture of `content/pictures.json`: one image, or several laid over each other, each with its place, size,
+// turn and tint. All coordinates are shares of the whole (0 to 1, y up), so a picture can be drawn at any size.
 struct Picture {
     struct Layer {
         AtlasPlace place;
-        Matrix matrix;              // from the unit square to the picture's own square
+        Matrix matrix; // from the unit square to the picture's own square
         Color tint;
         float grey = 0;
     };
     std::string name;
-    Vec2 size{256, 256};            // its native size in units
-    std::vector<Layer> layers;      // empty while nothing could be loaded: it then draws nothing
+    Vec2 size{256, 256};       // its native size in units
+    std::vector<Layer> layers; // empty while nothing could be loaded: it then draws nothing
 };
 
 // All pictures by name. Images are read when they are first asked for and stay in the atlas.
 //
 //   "Coin": "1fa99"                                an image by its file name
-//   "Field": ["Grass", {"picture": "Sprout", "at": [0.5, 0.7], "size": 0.6, "turn": 15, "tint": "#FFE0A0", "grey": 0.5}]
+//   "Field": ["Grass", {"picture": "Sprout", "at": [0.5, 0.7], "size": 0.6, "turn": 15, "tint": "#FFE0A0", "grey":
+//   0.5}]
 //
-// Layers lie over each other, the first at the bottom. `at` is the middle; `size` may be [width, height], minus mirrors.
+// Layers lie over each other, the first at the bottom. `at` is the middle; `size` may be [width, height], minus
+// mirrors.
 class Pictures {
 public:
     // Names are those of pictures.json or of an image file without its ending. A wrong one is logged once and gets a

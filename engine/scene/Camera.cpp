@@ -19,9 +19,7 @@ void Screen::SetSize(Vec2 to) {
     changed();
 }
 
-Camera* Camera::Main() {
-    return cameras.empty() ? nullptr : cameras.front();
-}
+Camera* Camera::Main() { return cameras.empty() ? nullptr : cameras.front(); }
 
 Matrix Camera::MainView() {
     return Main() ? Main()->View() : ViewFrom({}, Screen::size.y / 2 / (100 * Canvas().Scale()));
@@ -31,17 +29,11 @@ Vec2 Camera::Inside(const SceneObject& object, Vec2 screen) {
     return (MainView() * object.WorldPlace()).Inverse() * screen;
 }
 
-Matrix Camera::View() const {
-    return ViewFrom(object->WorldPlace(), halfHeight);
-}
+Matrix Camera::View() const { return ViewFrom(object->WorldPlace(), halfHeight); }
 
-void Camera::Enabled() {
-    cameras.push_back(this);
-}
+void Camera::Enabled() { cameras.push_back(this); }
 
-void Camera::Disabled() {
-    std::erase(cameras, this);
-}
+void Camera::Disabled() { std::erase(cameras, this); }
 
 float Canvas::Scale() const {
     return std::min(Screen::safeArea.Width() / reference.x, Screen::safeArea.Height() / reference.y);

@@ -52,9 +52,7 @@ std::vector<std::string> ComponentType::Names() {
     return names;
 }
 
-bool ComponentType::Is(const ComponentType& other) const {
-    return this == &other || (base && base->Is(other));
-}
+bool ComponentType::Is(const ComponentType& other) const { return this == &other || (base && base->Is(other)); }
 
 const ComponentType::Member* ComponentType::Find(std::string_view member) const {
     auto found = std::ranges::find(members, member, &Member::name);
@@ -88,13 +86,12 @@ void ReadField(const Attribute& attribute, SceneObject&, bool& value) {
     value = attribute.text == "true";
 }
 
-void ReadField(const Attribute& attribute, SceneObject&, std::string& value) {
-    value = attribute.text;
-}
+void ReadField(const Attribute& attribute, SceneObject&, std::string& value) { value = attribute.text; }
 
 void ReadField(const Attribute& attribute, SceneObject&, Vec2& value) {
     float numbers[2];
-    if (!ReadNumbers(Styles::Value(attribute.text), numbers)) attribute.Fail("two numbers or a named value belong here");
+    if (!ReadNumbers(Styles::Value(attribute.text), numbers))
+        attribute.Fail("two numbers or a named value belong here");
     value = {numbers[0], numbers[1]};
 }
 
@@ -103,9 +100,12 @@ void ReadField(const Attribute& attribute, SceneObject&, Color& value) {
     uint32_t hex = 0;
     auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), hex, 16);
     bool whole = text.starts_with('#') && error == std::errc() && end == text.data() + text.size();
-    if (whole && text.size() == 7) value = Color::Hex(hex);
-    else if (whole && text.size() == 9) value = Color::Hex(hex >> 8, float(hex & 255) / 255);
-    else attribute.Fail("#RRGGBB, #RRGGBBAA or a named colour belongs here");
+    if (whole && text.size() == 7)
+        value = Color::Hex(hex);
+    else if (whole && text.size() == 9)
+        value = Color::Hex(hex >> 8, float(hex & 255) / 255);
+    else
+        attribute.Fail("#RRGGBB, #RRGGBBAA or a named colour belongs here");
 }
 
 void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value) {
@@ -126,8 +126,10 @@ void CallAction(SceneObject& object, std::string_view name) {
     const ComponentType* type = ComponentType::Named(name.substr(0, dot));
     auto action = type ? type->Find(name.substr(dot + 1)) : nullptr;
     Component* component = action && action->call ? FindNear(object, *type) : nullptr;
-    if (component) action->call(*component);
-    else LogError("{}: nobody here to do {}", object.Path(), name);
+    if (component)
+        action->call(*component);
+    else
+        LogError("{}: nobody here to do {}", object.Path(), name);
 }
 
 void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take) {
@@ -136,7 +138,8 @@ void ReadReference(const Attribute& attribute, SceneObject& object, std::functio
     attribute.builder.Later([attribute, &object, take = std::move(take)] {
         for (SceneObject* from = &object; from; from = from->Parent())
             if (SceneObject* found = from->Find(attribute.text); found && take(*found)) return;
-        attribute.Fail("nothing fitting there; near are " + Closest(attribute.text, attribute.builder.Top()->PathsBelow()));
+        attribute.Fail("nothing fitting there; near are " +
+                       Closest(attribute.text, attribute.builder.Top()->PathsBelow()));
     });
 }
 

@@ -34,7 +34,8 @@ void ReadField(const Attribute& attribute, SceneObject& object, std::string& val
 void ReadField(const Attribute& attribute, SceneObject& object, Vec2& value);
 void ReadField(const Attribute& attribute, SceneObject& object, Color& value);
 void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value); // "Component.Action"
-template <class... Args> void ReadField(const Attribute& attribute, SceneObject& object, Event<Args...>& value) {
+template <class... Args>
+void ReadField(const Attribute& attribute, SceneObject& object, Event<Args...>& value) {
     Event<> action;
     ReadField(attribute, object, action);
     value.Add(&object, [action](Args...) { action(); });
@@ -45,20 +46,26 @@ void CallAction(SceneObject& object, std::string_view action);
 
 // References are paths; they are looked up when the whole layout stands.
 void ReadReference(const Attribute& attribute, SceneObject& object, std::function<bool(SceneObject&)> take);
-template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value);
+template <class T>
+void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value);
 
 [[noreturn]] void FailEnum(const Attribute& attribute, const EnumNames& names);
-template <NamedEnum T> void ReadField(const Attribute& attribute, SceneObject&, T& value) {
-    if (auto parsed = ParseEnum<T>(attribute.text)) value = *parsed;
-    else FailEnum(attribute, NamesOf(T()));
+template <NamedEnum T>
+void ReadField(const Attribute& attribute, SceneObject&, T& value) {
+    if (auto parsed = ParseEnum<T>(attribute.text))
+        value = *parsed;
+    else
+        FailEnum(attribute, NamesOf(T()));
 }
 
 // Lists are parted by commas.
 std::vector<std::string> SplitList(std::string_view text);
-template <class T> void ReadField(const Attribute& attribute, SceneObject& object, std::vector<T>& values) {
+template <class T>
+void ReadField(const Attribute& attribute, SceneObject& object, std::vector<T>& values) {
     auto parts = SplitList(attribute.text);
     values.assign(parts.size(), {});
-    for (size_t i = 0; i < parts.size(); ++i) ReadField({attribute.name, parts[i], attribute.builder}, object, values[i]);
+    for (size_t i = 0; i < parts.size(); ++i)
+        ReadField({attribute.name, parts[i], attribute.builder}, object, values[i]);
 }
 
 // A number that clips and tweens can move.
@@ -68,16 +75,19 @@ inline Number NumberIn(int& value, std::string_view) { return &value; }
 inline Number NumberIn(bool& value, std::string_view) { return &value; }
 Number NumberIn(Vec2& value, std::string_view part);  // "x", "y"
 Number NumberIn(Color& value, std::string_view part); // "r", "g", "b", "a"
-template <class T> Number NumberIn(T&, std::string_view) { return {}; }
+template <class T>
+Number NumberIn(T&, std::string_view) {
+    return {};
+}
 
-// What the engine knows of a kind of component: its name, its base, the fields that layouts may set and the actions that
-// they may name. `COMPONENT` makes and registers one.
+// What the engine knows of a kind of component: its name, its base, the fields that layouts may set and the actions
+// that they may name. `COMPONENT` makes and registers one.
 struct ComponentType {
     struct Member {
         std::string_view name;
-        void (*set)(Component&, const Attribute&) = nullptr;          // of fields
+        void (*set)(Component&, const Attribute&) = nullptr; // of fields
         Number (*number)(Component&, std::string_view part) = nullptr;
-        void (*call)(Component&) = nullptr;                           // of actions
+        void (*call)(Component&) = nullptr; // of actions
     };
     // The steps of a frame that this kind takes part in.
     struct Steps {
@@ -100,13 +110,14 @@ struct ComponentType {
     static bool Register(std::string_view name, const ComponentType& (*type)());
 
     // Every file that includes a component compiles its table, so this is kept plain.
-    template <class C, void (C::*action)()> static constexpr Member MemberOf(std::string_view memberName) {
+    template <class C, void (C::*action)()>
+    static constexpr Member MemberOf(std::string_view memberName) {
         return {.name = memberName, .call = [](Component& component) { (static_cast<C&>(component).*action)(); }};
     }
     // A field, or an inherited action.
     template <class C, auto member>
-        requires(!std::same_as<decltype(member), void (C::*)()>)
-    static constexpr Member MemberOf(std::string_view memberName) {
+    requires(!std::same_as<decltype(member), void (C::*)()>) static constexpr Member
+        MemberOf(std::string_view memberName) {
         if constexpr (std::is_member_function_pointer_v<decltype(member)>)
             return {.name = memberName, .call = [](Component& component) { (static_cast<C&>(component).*member)(); }};
         else
@@ -116,35 +127,40 @@ struct ComponentType {
                             auto& self = static_cast<C&>(component);
                             ReadField(attribute, *self.object, self.*member);
                         },
-                    .number = [](Component& component, std::string_view part) {
-                        return NumberIn(static_cast<C&>(component).*member, part);
-                    }};
+                    .number = [](Component& component,
+                                 std::string_view part) { return NumberIn(static_cast<C&>(component).*member, part); }};
     }
-    template <class T> static std::unique_ptr<Component> Create() { return std::make_unique<T>(); }
-    template <class T> static constexpr auto Creator() -> std::unique_ptr<Component> (*)() {
-        if constexpr (std::is_abstract_v<T>) return nullptr;
-        else return &Create<T>;
+    template <class T>
+    static std::unique_ptr<Component> Create() {
+        return std::make_unique<T>();
+    }
+    template <class T>
+    static constexpr auto Creator() -> std::unique_ptr<Component> (*)() {
+        if constexpr (std::is_abstract_v<T>)
+            return nullptr;
+        else
+            return &Create<T>;
     }
 };
 
 // Declares a component inside its class: name, base, then the fields and actions that layouts, clips and tools may use.
-#define COMPONENT(Name, BaseName, ...)                                                                                \
-public:                                                                                                               \
-    using Self = Name;                                                                                                \
-    using Base = BaseName;                                                                                            \
-    static const ComponentType& StaticType() {                                                                        \
-        static const ComponentType type{#Name,                                                                        \
-                                        &Base::StaticType(),                                                          \
-                                        ComponentType::Creator<Name>(),                                               \
-                                        {COMPONENT_STEP(Update), COMPONENT_STEP(Animate), COMPONENT_STEP(LateUpdate), \
-                                         COMPONENT_STEP(Arrange), COMPONENT_STEP(BeforeDraw),                         \
-                                         COMPONENT_DRAW_STEP(BeginDraw), COMPONENT_DRAW_STEP(Draw)},                  \
-                                        {FOR_EACH(COMPONENT_MEMBER, __VA_ARGS__)}};                                   \
-        return type;                                                                                                  \
-    }                                                                                                                 \
-    const ComponentType& Type() const override { return StaticType(); }                                               \
-                                                                                                                      \
-private:                                                                                                              \
+#define COMPONENT(Name, BaseName, ...)                                                                             \
+public:                                                                                                            \
+    using Self = Name;                                                                                             \
+    using Base = BaseName;                                                                                         \
+    static const ComponentType& StaticType() {                                                                     \
+        static const ComponentType type{                                                                           \
+            #Name,                                                                                                 \
+            &Base::StaticType(),                                                                                   \
+            ComponentType::Creator<Name>(),                                                                        \
+            {COMPONENT_STEP(Update), COMPONENT_STEP(Animate), COMPONENT_STEP(LateUpdate), COMPONENT_STEP(Arrange), \
+             COMPONENT_STEP(BeforeDraw), COMPONENT_DRAW_STEP(BeginDraw), COMPONENT_DRAW_STEP(Draw)},               \
+            {FOR_EACH(COMPONENT_MEMBER, __VA_ARGS__)}};                                                            \
+        return type;                                                                                               \
+    }                                                                                                              \
+    const ComponentType& Type() const override { return StaticType(); }                                            \
+                                                                                                                   \
+private:                                                                                                           \
     inline static const bool registered = ComponentType::Register(#Name, &StaticType);
 
 #define COMPONENT_STEP(step) !std::is_same_v<decltype(&Self::step), void (Component::*)()>

@@ -8,14 +8,16 @@
 
 // A list of listeners, called in the order in which they were added. It runs over a snapshot: listeners that come or go
 // meanwhile take effect with the next call. A listener ends with its owner.
-template <class... Args> class Event {
+template <class... Args>
+class Event {
 public:
     using Handler = std::function<void(Args...)>;
 
     void Add(Object* owner, Handler handler) {
         listeners.push_back(std::make_shared<const Listener>(Listener{owner, owner, std::move(handler)}));
     }
-    template <class T> void Add(T* owner, void (T::*handler)(Args...)) {
+    template <class T>
+    void Add(T* owner, void (T::*handler)(Args...)) {
         Add(owner, [owner, handler](Args... args) { (owner->*handler)(args...); });
     }
     // For owners that outlive the event, or that remove themselves.

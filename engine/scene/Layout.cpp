@@ -54,7 +54,8 @@ struct StyleTable {
         for (pugi::xml_node element : file->document.document_element().children()) {
             if (std::string_view(element.name()) == "values")
                 for (auto attribute : element.attributes()) values[attribute.name()] = attribute.value();
-            else if (std::string_view(element.name()) == "style") AddStyle(file, element);
+            else if (std::string_view(element.name()) == "style")
+                AddStyle(file, element);
         }
     }
 
@@ -82,7 +83,8 @@ struct StyleTable {
     }
 };
 
-template <class Map> std::vector<std::string> KeysOf(const Map& map) {
+template <class Map>
+std::vector<std::string> KeysOf(const Map& map) {
     std::vector<std::string> keys;
     for (const auto& [key, value] : map) keys.emplace_back(key);
     return keys;
@@ -127,8 +129,10 @@ const std::map<std::string_view, void (*)(const Attribute&, SceneObject&)> objec
      }},
     {"pivot",
      [](const Attribute& a, SceneObject& o) {
-         if (auto named = anchors.find(a.text); named != anchors.end()) o.pivot = named->second.first;
-         else ReadField(a, o, o.pivot);
+         if (auto named = anchors.find(a.text); named != anchors.end())
+             o.pivot = named->second.first;
+         else
+             ReadField(a, o, o.pivot);
      }},
     {"anchor",
      [](const Attribute& a, SceneObject& o) {
@@ -155,9 +159,7 @@ const AttributeList* Styles::Find(std::string_view name) {
     return found == styles.end() ? nullptr : &found->second;
 }
 
-std::vector<std::string> Styles::Names() {
-    return KeysOf(StyleTable::Get().styles);
-}
+std::vector<std::string> Styles::Names() { return KeysOf(StyleTable::Get().styles); }
 
 void Styles::Apply(Component& component, std::string_view name) {
     const AttributeList* fields = Find(name);
@@ -188,9 +190,7 @@ SceneObject& Layouts::Copy(SceneObject& original, SceneObject* parent) {
     return (parent ? *parent : *original.Parent()).AddChild(std::move(made));
 }
 
-bool Layouts::Exists(std::string_view key) {
-    return Files().contains(key) || std::filesystem::exists(FileOf(key));
-}
+bool Layouts::Exists(std::string_view key) { return Files().contains(key) || std::filesystem::exists(FileOf(key)); }
 
 std::vector<std::string> Layouts::Keys() {
     std::vector<std::string> keys;
@@ -206,9 +206,7 @@ void Layouts::AddFolder(const std::filesystem::path& folder) {
     if (std::ranges::find(Folders(), folder) == Folders().end()) Folders().push_back(folder);
 }
 
-void Layouts::Add(const std::string& key, const std::string& text) {
-    Files()[key] = Parse(FileOf(key), text);
-}
+void Layouts::Add(const std::string& key, const std::string& text) { Files()[key] = Parse(FileOf(key), text); }
 
 std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {
     auto object = BuildObject(source);
@@ -217,9 +215,7 @@ std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {
     return object;
 }
 
-void LayoutBuilder::Fail(const std::string& problem) const {
-    throw ContentError(at.file->path, PlaceOf(at), problem);
-}
+void LayoutBuilder::Fail(const std::string& problem) const { throw ContentError(at.file->path, PlaceOf(at), problem); }
 
 std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& source) {
     std::unique_ptr<SceneObject> object;
@@ -227,7 +223,8 @@ std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& sour
     at = source;
     if (auto use = source.element.attribute("use")) {
         std::string key = Substitute(use.value(), source);
-        if (!Layouts::Exists(key)) Fail(fmt::format("no layout \"{}\"; there are {}", key, Closest(key, Layouts::Keys())));
+        if (!Layouts::Exists(key))
+            Fail(fmt::format("no layout \"{}\"; there are {}", key, Closest(key, Layouts::Keys())));
         LayoutSource inner = RootOf(key);
         for (auto& [name, value] : inner.parameters)
             if (auto given = source.element.attribute(name.c_str())) {
@@ -260,7 +257,9 @@ void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const 
             AddComponent(object, inner);
         } else if (auto in = element.attribute("in")) {
             SceneObject* target = object.Find(Substitute(in.value(), inner));
-            if (!target) Fail(fmt::format("nothing at \"{}\"; there are {}", in.value(), Closest(in.value(), object.PathsBelow())));
+            if (!target)
+                Fail(fmt::format("nothing at \"{}\"; there are {}", in.value(),
+                                 Closest(in.value(), object.PathsBelow())));
             Fill(*target, inner, {});
         } else {
             int count = element.attribute("repeat").as_int(1);
@@ -287,7 +286,8 @@ void LayoutBuilder::AddComponent(SceneObject& object, const LayoutSource& source
     for (const auto& [field, text] : Attributes(source)) {
         auto member = type->Find(field);
         if (!member || !member->set)
-            Fail(fmt::format("{} has no field \"{}\"; it has {}", name, field, fmt::join(type->MemberNames(false), ", ")));
+            Fail(fmt::format("{} has no field \"{}\"; it has {}", name, field,
+                             fmt::join(type->MemberNames(false), ", ")));
         member->set(*component, {member->name, text, *this});
     }
 }
@@ -315,10 +315,13 @@ std::string LayoutBuilder::Substitute(std::string_view text, const LayoutSource&
         if (close == text.npos) return result.append(text);
         std::string_view name = text.substr(open + 1, close - open - 1);
         result.append(text.substr(0, open));
-        if (auto value = source.parameters.find(name); value != source.parameters.end()) result += value->second;
+        if (auto value = source.parameters.find(name); value != source.parameters.end())
+            result += value->second;
         else if (!name.empty() && std::isalpha((unsigned char)name[0]))
-            Fail(fmt::format("no parameter \"{}\" here; there are {}", name, fmt::join(KeysOf(source.parameters), ", ")));
-        else result.append(text.substr(open, close + 1 - open));
+            Fail(fmt::format("no parameter \"{}\" here; there are {}", name,
+                             fmt::join(KeysOf(source.parameters), ", ")));
+        else
+            result.append(text.substr(open, close + 1 - open));
         text.remove_prefix(close + 1);
     }
 }

@@ -33,7 +33,8 @@ struct LayoutSource {
 class Layouts {
 public:
     // Everything below it exists and its references are set when its components hear that they are created.
-    static SceneObject& Create(std::string_view key, SceneObject* parent = nullptr, const LayoutParameters& values = {});
+    static SceneObject& Create(std::string_view key, SceneObject* parent = nullptr,
+                               const LayoutParameters& values = {});
     // Another one like it, made from the same element, beside it or under another parent.
     static SceneObject& Copy(SceneObject& original, SceneObject* parent = nullptr);
     static bool Exists(std::string_view key);
@@ -63,8 +64,8 @@ private:
     std::vector<std::function<void()>> later;
 };
 
-// The named styles and values of content/layouts/Styles.xml: `style="Panel"` stands for a group of attributes, "ink" for
-// a colour.
+// The named styles and values of content/layouts/Styles.xml: `style="Panel"` stands for a group of attributes, "ink"
+// for a colour.
 class Styles {
 public:
     static const std::vector<std::pair<std::string, std::string>>* Find(std::string_view name);

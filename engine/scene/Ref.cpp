@@ -15,9 +15,7 @@ Object::Object() {
     generation = ++generations[slot];
 }
 
-Object::~Object() {
-    Expire();
-}
+Object::~Object() { Expire(); }
 
 void Object::Expire() {
     if (generations[slot] != generation) return;

@@ -19,28 +19,31 @@ protected:
     void Expire();
 
 private:
-    template <class T> friend class Ref;
+    template <class T>
+    friend class Ref;
     inline static std::vector<uint32_t> generations; // of each slot; an odd one is in use
     uint32_t slot, generation;
 };
 
-// The only way to keep hold of an object that one doesn't own: it reads as none once the object is destroyed. `T` may be
-// an interface that some component implements.
-template <class T> class Ref {
+// The only way to keep hold of an object that one doesn't own: it reads as none once the object is destroyed. `T` may
+// be an interface that some component implements.
+template <class T>
+class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* object) : pointer(object) {
         if (!object) return;
         const Object* base;
-        if constexpr (std::derived_from<T, Object>) base = object;
-        else base = dynamic_cast<const Object*>(object);
+        if constexpr (std::derived_from<T, Object>)
+            base = object;
+        else
+            base = dynamic_cast<const Object*>(object);
         slot = base->slot;
         generation = base->generation;
     }
     template <class U>
-        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-    Ref(const Ref<U>& other) : Ref(other.Get()) {}
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other) : Ref(other.Get()) {}
 
     T* Get() const { return pointer && Object::generations[slot] == generation ? pointer : nullptr; }
     operator T*() const { return Get(); }

@@ -18,11 +18,16 @@ struct RunningRoutine {
         constexpr double tolerance = 1e-6; // sums of frame times
         if (frame == Time::frame) return false;
         switch (wait.kind) {
-        case Wait::Kind::Frame: return true;
-        case Wait::Kind::EndOfFrame: return false;
-        case Wait::Kind::Seconds: return Time::now >= wait.seconds - tolerance;
-        case Wait::Kind::RealSeconds: return Time::realNow >= wait.seconds - tolerance;
-        case Wait::Kind::Until: return wait.condition();
+            case Wait::Kind::Frame:
+                return true;
+            case Wait::Kind::EndOfFrame:
+                return false;
+            case Wait::Kind::Seconds:
+                return Time::now >= wait.seconds - tolerance;
+            case Wait::Kind::RealSeconds:
+                return Time::realNow >= wait.seconds - tolerance;
+            case Wait::Kind::Until:
+                return wait.condition();
         }
         return true;
     }
@@ -63,9 +68,7 @@ std::coroutine_handle<> Routine::AtEnd::await_suspend(Handle ended) const noexce
     return std::noop_coroutine();
 }
 
-bool RoutineHandle::Done() const {
-    return !running || running->ended;
-}
+bool RoutineHandle::Done() const { return !running || running->ended; }
 
 void RoutineHandle::Stop() {
     if (running) running->End();

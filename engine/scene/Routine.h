@@ -48,8 +48,8 @@ concept Endable = requires(const T& t) {
 
 struct RunningRoutine;
 
-// Anything that takes time: a function that waits with `co_await`. Nothing happens until a component starts it or another
-// routine awaits it; then it runs at once up to its first wait.
+// Anything that takes time: a function that waits with `co_await`. Nothing happens until a component starts it or
+// another routine awaits it; then it runs at once up to its first wait.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
@@ -66,7 +66,8 @@ public:
     }
 
     struct ForWait {
-        ForWait(Wait wait, RunningRoutine* running, bool ready) : wait(std::move(wait)), running(running), ready(ready) {}
+        ForWait(Wait wait, RunningRoutine* running, bool ready)
+            : wait(std::move(wait)), running(running), ready(ready) {}
         bool await_ready() const { return ready; }
         void await_suspend(std::coroutine_handle<> waiting);
         void await_resume() const {}
@@ -106,7 +107,8 @@ public:
 
         ForWait await_transform(Wait wait) { return {std::move(wait), running, false}; }
         ForRoutine await_transform(Routine inner) { return {std::move(inner), running}; }
-        template <Endable T> ForWait await_transform(T thing) {
+        template <Endable T>
+        ForWait await_transform(T thing) {
             bool done = thing.Done();
             return {Wait(Wait::Kind::Until, 0, [thing = std::move(thing)] { return thing.Done(); }), running, done};
         }

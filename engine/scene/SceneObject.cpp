@@ -22,18 +22,14 @@ Matrix SceneObject::Place() const {
     return Matrix::Place(anchor + position, turn, scale);
 }
 
-Matrix SceneObject::WorldPlace() const {
-    return parent ? parent->WorldPlace() * Place() : Place();
-}
+Matrix SceneObject::WorldPlace() const { return parent ? parent->WorldPlace() * Place() : Place(); }
 
 void SceneObject::SetWorldPosition(Vec2 world) {
     Vec2 local = parent ? parent->WorldPlace().Inverse() * world : world;
     position += local - Place().move;
 }
 
-void SceneObject::SetRectSize(Vec2 wanted) {
-    size += wanted - RectSize();
-}
+void SceneObject::SetRectSize(Vec2 wanted) { size += wanted - RectSize(); }
 
 void SceneObject::SetParent(SceneObject* to, Keep keep) {
     if (to == parent || !parent) return;
@@ -58,8 +54,10 @@ void SceneObject::SetSiblingIndex(int index) {
     if (!parent || ending) return;
     auto first = parent->children.begin();
     int from = SiblingIndex(), to = std::clamp(index, 0, int(parent->living) - 1);
-    if (from < to) std::rotate(first + from, first + from + 1, first + to + 1);
-    else std::rotate(first + to, first + from, first + from + 1);
+    if (from < to)
+        std::rotate(first + from, first + from + 1, first + to + 1);
+    else
+        std::rotate(first + to, first + from, first + from + 1);
 }
 
 SceneObject& SceneObject::AddChild(std::string childName) {
@@ -105,9 +103,7 @@ SceneObject* SceneObject::FindActive(std::string_view wanted) {
     return nullptr;
 }
 
-std::string SceneObject::Path() const {
-    return parent && parent->parent ? parent->Path() + "/" + name : name;
-}
+std::string SceneObject::Path() const { return parent && parent->parent ? parent->Path() + "/" + name : name; }
 
 std::vector<std::string> SceneObject::PathsBelow() const {
     std::vector<std::string> paths;

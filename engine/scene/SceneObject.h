@@ -26,9 +26,9 @@ public:
     Vec2 position;
     float turn = 0; // in degrees, against the clock
     Vec2 scale{1, 1};
-    Vec2 pivot{0.5f, 0.5f};                              // the share of the own rectangle that lies at the position
-    Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};   // shares of the parent's rectangle; apart, they stretch
-    Vec2 size;                                           // added to what the anchors stretch
+    Vec2 pivot{0.5f, 0.5f};                            // the share of the own rectangle that lies at the position
+    Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}; // shares of the parent's rectangle; apart, they stretch
+    Vec2 size;                                         // added to what the anchors stretch
 
     // Where it lies, worked out from the tree as it stands.
     Vec2 RectSize() const;
@@ -73,34 +73,42 @@ public:
     bool Destroying() const { return ending; }
 
     // Components. `T` may be a base class or an interface.
-    template <class T> T& Add() { return static_cast<T&>(Add(T::StaticType())); }
+    template <class T>
+    T& Add() {
+        return static_cast<T&>(Add(T::StaticType()));
+    }
     Component& Add(const ComponentType& type);
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
-    template <class T> T* Get() const {
+    template <class T>
+    T* Get() const {
         for (const auto& component : components)
             if (!component->ending)
                 if (auto found = As<T>(*component)) return found;
         return nullptr;
     }
-    template <class T> T& GetOrAdd() {
+    template <class T>
+    T& GetOrAdd() {
         T* found = Get<T>();
         return found ? *found : Add<T>();
     }
     // On itself or the nearest object above that has one.
-    template <class T> T* GetAbove() const {
+    template <class T>
+    T* GetAbove() const {
         for (const SceneObject* object = this; object; object = object->parent)
             if (auto found = object->Get<T>()) return found;
         return nullptr;
     }
     // On itself or below, depth first. Inactive objects count only if asked for.
-    template <class T> T* GetBelow(bool inactive = false) const {
+    template <class T>
+    T* GetBelow(bool inactive = false) const {
         if (!inactive && !active) return nullptr;
         if (auto found = Get<T>()) return found;
         for (SceneObject* child : Children())
             if (auto found = child->GetBelow<T>(inactive)) return found;
         return nullptr;
     }
-    template <class T> std::vector<T*> AllBelow(bool inactive = false) const {
+    template <class T>
+    std::vector<T*> AllBelow(bool inactive = false) const {
         std::vector<T*> all;
         CollectBelow(all, inactive);
         return all;
@@ -115,12 +123,15 @@ private:
     using ComponentList = std::vector<Ref<Component>>;
 
     // Kinds of components know their bases, which is far quicker to ask than the language. Interfaces have to be cast.
-    template <class T> static T* As(Component& component) {
+    template <class T>
+    static T* As(Component& component) {
         if constexpr (requires { requires std::same_as<typename T::Self, T>; })
             return component.Type().Is(T::StaticType()) ? static_cast<T*>(&component) : nullptr;
-        else return dynamic_cast<T*>(&component);
+        else
+            return dynamic_cast<T*>(&component);
     }
-    template <class T> void CollectBelow(std::vector<T*>& all, bool inactive) const {
+    template <class T>
+    void CollectBelow(std::vector<T*>& all, bool inactive) const {
         if (!inactive && !active) return;
         for (const auto& component : components)
             if (!component->ending)
@@ -141,10 +152,13 @@ private:
     bool active = true, activeInTree = false, ending = false;
 };
 
-template <class T> void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value) {
+template <class T>
+void ReadField(const Attribute& attribute, SceneObject& object, Ref<T>& value) {
     ReadReference(attribute, object, [&value](SceneObject& found) {
-        if constexpr (std::same_as<T, SceneObject>) value = &found;
-        else value = found.Get<T>();
+        if constexpr (std::same_as<T, SceneObject>)
+            value = &found;
+        else
+            value = found.Get<T>();
         return value != nullptr;
     });
 }

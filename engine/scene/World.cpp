@@ -19,9 +19,7 @@ World::~World() {
     current = nullptr;
 }
 
-World& World::Current() {
-    return *current;
-}
+World& World::Current() { return *current; }
 
 void World::Frame(double seconds, Painter* painter) {
     gone.clear(); // nothing of them is on the call stack here
@@ -78,7 +76,8 @@ void World::StartNew() {
     starting.clear();
 }
 
-template <class Hook> void World::Run(Step step, Hook hook) {
+template <class Hook>
+void World::Run(Step step, Hook hook) {
     auto& list = working[step];
     for (size_t i = 0, count = list.size(); i < count; ++i)
         if (Component* component = list[i]; component && component->started) (component->*hook)();
@@ -87,8 +86,10 @@ template <class Hook> void World::Run(Step step, Hook hook) {
 
 void World::DestroyMarked() {
     for (size_t i = 0; i < marked.size(); ++i) {
-        if (auto object = dynamic_cast<SceneObject*>(marked[i].Get())) object->DestroyNow();
-        else if (auto component = dynamic_cast<Component*>(marked[i].Get())) component->DestroyNow();
+        if (auto object = dynamic_cast<SceneObject*>(marked[i].Get()))
+            object->DestroyNow();
+        else if (auto component = dynamic_cast<Component*>(marked[i].Get()))
+            component->DestroyNow();
     }
     marked.clear();
 }

@@ -46,7 +46,8 @@ private:
     void Join(Component& component);
     void Leave(Component& component);
     void StartNew();
-    template <class Hook> void Run(Step step, Hook hook);
+    template <class Hook>
+    void Run(Step step, Hook hook);
     void DestroyMarked();
     void DrawTree(Painter& painter, SceneObject& object, const Matrix& place, Vec2 parentSize);
 

@@ -47,5 +47,6 @@ void Shape::Paint(Painter& painter) {
     }
     for (size_t i = 0; i < triangles.size(); i += 3)
         painter.DrawPolygon(std::array{corner(triangles[i]), corner(triangles[i + 1]), corner(triangles[i + 2])});
-    around(0, pixel, [&](size_t i) { return corner(i).color; }, 0);
+    around(
+        0, pixel, [&](size_t i) { return corner(i).color; }, 0);
 }

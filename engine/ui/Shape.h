@@ -8,9 +8,9 @@ class Shape : public Graphic {
 
 public:
     std::vector<Vec2> points;
-    bool smooth = true;    // a soft line through the points instead of straight ones
-    Color top, bottom;     // the fill, a gradient from top to bottom
-    float border = 0;      // outside of the fill
+    bool smooth = true; // a soft line through the points instead of straight ones
+    Color top, bottom;  // the fill, a gradient from top to bottom
+    float border = 0;   // outside of the fill
     Color borderColor;
 
     Shape() { touch = false; }
@@ -19,7 +19,6 @@ protected:
     void Paint(Painter& painter) override;
 
 private:
-
     std::vector<Vec2> outline, outward; // with the way out at each point
     std::vector<uint16_t> triangles;
     std::vector<Vec2> shownPoints;

@@ -10,8 +10,8 @@ public:
     const Picture* picture = nullptr;
     Color color;
     float grey = 0, flash = 0, dissolve = 0, shadow = 0; // as in PictureStyle
-    std::string layer;                       // empty: that of the canvas or group around it
-    int order = 0;                           // among what lies in the same layer
+    std::string layer;                                   // empty: that of the canvas or group around it
+    int order = 0;                                       // among what lies in the same layer
 
     void SetPicture(std::string_view name) { picture = Pictures::Find(name); }
     // In its object's space; empty without a picture.

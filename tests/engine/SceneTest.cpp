@@ -125,9 +125,7 @@ TEST_F(SceneTest, AFrameHasItsOrder) {
 
 TEST_F(SceneTest, ObjectsMayEndThemselvesAnywhere) {
     for (bool now : {false, true}) {
-        auto end = [now](Component& component) {
-            now ? component.object->DestroyNow() : component.object->Destroy();
-        };
+        auto end = [now](Component& component) { now ? component.object->DestroyNow() : component.object->Destroy(); };
         Teller& inUpdate = AddTeller("a");
         inUpdate.onUpdate = [&] { end(inUpdate); };
         Teller& inStart = AddTeller("b");

@@ -11,7 +11,8 @@ protected:
     static std::map<std::string, std::string> Texts() {
         std::map<std::string, std::string> all;
         for (auto& folder : std::filesystem::directory_iterator(Content::Path("texts")))
-            for (auto& [key, text] : Content::Read<std::map<std::string, std::string>>(folder.path() / "English.json")) {
+            for (auto& [key, text] :
+                 Content::Read<std::map<std::string, std::string>>(folder.path() / "English.json")) {
                 auto known = all.try_emplace(key, text).first;
                 EXPECT_EQ(known->second, text) << key << " says something else in " << folder.path();
             }

@@ -38,7 +38,8 @@ public:
 class SceneManagerTest : public GameTest {
 protected:
     SceneManagerTest() {
-        Layouts::Add("scenes/First", "<object><object name='a'><Lasting/></object><object name='b'><OfAScene/></object></object>");
+        Layouts::Add("scenes/First",
+                     "<object><object name='a'><Lasting/></object><object name='b'><OfAScene/></object></object>");
         Layouts::Add("scenes/Broken", "<object><Nonsense/></object>");
     }
     static SceneManager& Scenes() { return *SceneManager::Instance(); }
