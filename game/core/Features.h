@@ -11,8 +11,9 @@
 //
 //   static const bool connected = (Features::isQuestCleared = [](auto& id) { ... }, true);
 struct Features {
-    // Of the town's quests. The first received one is empty if there is none.
-    inline static std::function<bool(const std::string& questId)> isQuestCleared = [](auto&) { return false; };
+    // Of the town's quests. Where there are none, all that they open is open. The first received one is empty if there
+    // is none.
+    inline static std::function<bool(const std::string& questId)> isQuestCleared = [](auto&) { return true; };
     inline static std::function<std::string()> firstReceivedQuest = [] { return ""; };
     inline static std::function<int()> currentDayNumber = [] { return 1; }; // of the story
 

@@ -1,6 +1,7 @@
 #include "game/ui/UIManager.h"
 
 #include "engine/app/App.h"
+#include "engine/scene/Layout.h"
 #include "game/core/InGameManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/OutGameManager.h"
@@ -18,6 +19,10 @@ void UIManager::InstanceCreated() {
         auto controller = button.object->Get<UIButtonController>();
         if (!controller || controller->isClickSoundPlay) SoundManager::PlayEffect(SoundId::EFFECT_button);
     });
+}
+
+void UIManager::Started() {
+    if (!CheckOnShopBtn()) SetGoodsUITouch(false, {UserGoodsKind::Coin, UserGoodsKind::Energy, UserGoodsKind::Jewel});
 }
 
 void UIManager::Destroyed() {
@@ -181,6 +186,10 @@ bool UIManager::PlayGoodsDisplayGet(UserGoodsKind kind) {
     auto display = GetGoodsDisplay(kind);
     if (display) display->GetAnimation();
     return display;
+}
+
+bool UIManager::CheckOnShopBtn() {
+    return Layouts::Exists("popups/UIPopupShop") && Features::isQuestCleared("Q_001_04");
 }
 
 IPopupShop* UIManager::ShowPopupShop(ShopType group) {

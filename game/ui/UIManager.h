@@ -102,8 +102,8 @@ public:
     void SetGoodsDisplayPause(const Kinds& kinds, bool pause);
     bool PlayGoodsDisplayGet(UserGoodsKind kind);
 
-    // Whether the player has come so far.
-    static bool CheckOnShopBtn() { return Features::isQuestCleared("Q_001_04"); }
+    // Whether the player has come so far. There is no way to the shop before there is a shop.
+    static bool CheckOnShopBtn();
     static bool CheckOnInventory() { return Features::isQuestCleared("Q_001_05"); }
 
     // Both open it unless it is open.
@@ -113,6 +113,7 @@ public:
 private:
     bool KeepAcrossScenes() const override { return false; }
     void InstanceCreated() override;
+    void Started() override;
     void LateUpdate() override;
     void Destroyed() override;
 

@@ -13,14 +13,9 @@
 #include "game/core/SceneManager.h"
 #include "tests/game/core/GameTest.h"
 
-// The shipped board scene, and fingers on it. The player has come far enough to have the bag.
+// The shipped board scene, and fingers on it.
 class BoardTest : public GameTest {
 protected:
-    BoardTest() {
-        Features::isQuestCleared = [](auto&) { return true; };
-    }
-    ~BoardTest() override { Features::isQuestCleared = formerCleared; }
-
     using Phase = Input::Touch::Phase;
     static constexpr const char* key = "Main_Grid_MainInGame";
 
@@ -84,7 +79,6 @@ protected:
         Steps(30);
     }
 
-    decltype(Features::isQuestCleared) formerCleared = Features::isQuestCleared;
     std::optional<UiEvents> events;
     Painter painter;
 };

@@ -81,7 +81,6 @@ TEST_F(RecordsTest, VersionsAreComparedByNumber) {
 }
 
 TEST_F(RecordsTest, AReviewIsAskedForWhenThePlayerHasComeFar) {
-    auto formerCleared = std::exchange(Features::isQuestCleared, [](auto&) { return true; });
     auto formerQuest = Features::firstReceivedQuest;
     std::string quest;
     Features::firstReceivedQuest = [&] { return quest; };
@@ -105,7 +104,6 @@ TEST_F(RecordsTest, AReviewIsAskedForWhenThePlayerHasComeFar) {
     Setting().SetReviewComplete(true);
     Setting().SetReviewComplete(false);
     EXPECT_FALSE(Setting().ShouldAskForReview());
-    Features::isQuestCleared = formerCleared;
     Features::firstReceivedQuest = formerQuest;
 }
 
