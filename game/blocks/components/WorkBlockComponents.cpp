@@ -71,7 +71,7 @@ void RepairableBlockComponent::OnSelect() {
 }
 
 void RepairableBlockComponent::PayRepair() {
-    if (block->Grid() && block->repairState.IsAvailable() &&
+    if (block->GetGridPoint() && block->repairState.IsAvailable() &&
         GoodsManager::Instance().UseGoods(UserGoodsKind::Jewel, Info().repairCost))
         Repair();
 }

@@ -53,10 +53,11 @@ TEST_F(UsefulBlockTest, ABrokenBlockIsRepairedForJewels) {
     oven.OnSelect();
     inspector->Press("Repair Button");
     EXPECT_EQ(At({0, 0}), "BROKEN_OVEN_01");
-    SetGoods(UserGoodsKind::Jewel, 70);
+    SetGoods(UserGoodsKind::Jewel, 130);
     inspector->Press("Repair Button");
+    inspector->Press("Repair Button"); // it is still there in the same frame
     EXPECT_EQ(At({0, 0}), "OVEN_03");
-    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 10);
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 70);
 }
 
 TEST_F(UsefulBlockTest, AChestOpensWithTimeAndOnlyThenGivesSomething) {
@@ -89,6 +90,33 @@ TEST_F(UsefulBlockTest, ATimeLockStandsStillUnderACover) {
     EXPECT_TRUE(owl.createBlockState.IsAvailable());
     EXPECT_EQ(owl.createBlockState.Count(), 1);
     EXPECT_EQ(owl.waitState.Count(), 0);
+}
+
+TEST_F(UsefulBlockTest, TimeStandsStillInTheBagAlsoAfterARestart) {
+    for (const char* id : {"OWL_01", "MARKET_BOX_02", "BASKET_03"}) {
+        SCOPED_TRACE(id);
+        BlockOnGridSaveData usedUp{{id, true, 0, {}}, {3, 3}};
+        usedUp.Components.Data["CreateBlockComponent"] = "24";
+        Block* block = BlockFactory::CreateBlock(usedUp);
+        Frames(0.1);
+        block->OnSelect();
+        if (block->boxState.IsAvailable()) inspector->Press("Open Button");
+        auto left = [&] { return block->object->Get<IWaitTimer>()->GetWaitSeconds().value_or(0); };
+        const double before = left();
+        EXPECT_GT(before, 100);
+
+        block->DisconnectGrid();
+        block->OnPause();
+        const BlockSaveData saved = *block->OnSave();
+        block->object->DestroyNow();
+        Pass(50);
+        block = BlockFactory::InstantiateBlock(saved);
+        block->OnPause(); // the bag does so before the block's first frame
+        Pass(5000);
+        block->OnResume();
+        EXPECT_NEAR(left(), before, 1);
+        block->object->DestroyNow();
+    }
 }
 
 } // namespace
