@@ -89,8 +89,7 @@ void SaleBlockComponent::OnDeselect() {
 
 void SaleBlockComponent::Complete() {
     state = State::Gone;
-    if (auto inspector = BoardScene::inspector.Get(); inspector && inspector->IsConnectBlock(*block))
-        inspector->DisconnectBlock();
+    block->DisconnectGrid();
     Tween::Scale(*object, 0, 0.2f).Then([object = object] { object->Destroy(); });
     SendSaleEvent("SELL_BLOCK_DESTROY", 0);
 }

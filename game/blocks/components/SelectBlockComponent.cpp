@@ -23,5 +23,6 @@ void SelectBlockComponent::OnSelect() {
 }
 
 void SelectBlockComponent::OnDeselect() {
-    if (auto inspector = BoardScene::inspector.Get()) inspector->DisconnectBlock();
+    if (auto inspector = BoardScene::inspector.Get(); inspector && inspector->IsConnectBlock(*block))
+        inspector->DisconnectBlock();
 }

@@ -206,6 +206,15 @@ TEST_F(BlockTest, AMergeBesideItUncoversABlockStepByStep) {
     EXPECT_TRUE(made.moveState.IsAvailable() && !made.decoState.IsAvailable());
 }
 
+TEST_F(BlockTest, TheInspectorShowsABlockUntilThatOneIsLeft) {
+    Block &shown = Put("FLOWER_01", {0, 0}), &other = Put("FLOWER_02", {1, 0});
+    shown.OnSelect();
+    other.OnDeselect(); // a quick finger has dropped it into the bag before it was selected
+    EXPECT_TRUE(inspector->IsConnectBlock(shown));
+    shown.OnDeselect();
+    EXPECT_FALSE(inspector->IsConnectBlock(shown));
+}
+
 TEST_F(BlockTest, ASoldBlockIsPaidOnceAndMayBeKeptAfterAll) {
     auto coins = [] { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); };
     Block &block = Put("FLOWER_04", {0, 0}), &other = Put("FLOWER_01", {1, 0});
@@ -225,6 +234,7 @@ TEST_F(BlockTest, ASoldBlockIsPaidOnceAndMayBeKeptAfterAll) {
 
     inspector->Press("Sale Button");
     other.OnSelect(); // which ends it
+    EXPECT_EQ(At({0, 0}), "") << "something else may go there at once";
     Ref<Block> sold = &block;
     sold->OnSelect();
     sale.Sell();
