@@ -67,13 +67,15 @@ void BlockWait::ShowTime(int priority, const std::string& textKey) const {
         inspector->SetExpiryTime(priority, *timer, TextHelper::GetText(textKey));
 }
 
-void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event) {
+void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event,
+                         const std::string& item) {
     auto inspector = BoardScene::inspector.Get();
     if (!inspector) return;
     auto pay = [=, this] {
         if (!IsRunning()) return;
         int price = Price(timer->GetLeft().TotalSeconds(), pricePerMinute);
         if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Jewel, price)) return;
+        if (!item.empty()) Features::sendSpendVirtualCurrency(UserGoodsKind::Jewel, price, item);
         if (!event.empty()) Features::sendEventAction("INGAME_COMPLETE_IMMEDIATELY", event, {});
         End();
     };

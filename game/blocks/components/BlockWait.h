@@ -26,7 +26,9 @@ public:
 
     // What the inspector shows meanwhile: how long it takes, and a button to end it for jewels.
     void ShowTime(int priority, const std::string& textKey) const;
-    void OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event = "");
+    // The last two name the deal for those who make the game.
+    void OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event = "",
+                  const std::string& item = "");
 
     static int Price(double seconds, float pricePerMinute) { return int(std::ceil(seconds / 60 * pricePerMinute)); }
 

@@ -47,7 +47,8 @@ void CreateBlockRechargeComponent::OnSelect() {
     // The first one is a present.
     auto& flags = KeyValueSaveData::Instance();
     if (Features::currentDayNumber() != 1 || flags.HasKey("FreeRecharge"))
-        return rest.OfferEnd(30, "time_remove_recharge", RechargeInfo().pricePerMinute, "Creater Recharge With Jewel");
+        return rest.OfferEnd(30, "time_remove_recharge", RechargeInfo().pricePerMinute, "Creater Recharge With Jewel",
+                             "BLOCK_RECHARGE_INSTANT");
     auto fill = [this, &flags] {
         if (!rest.IsRunning()) return;
         flags.SetString("FreeRecharge", "True");

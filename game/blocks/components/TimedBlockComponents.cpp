@@ -50,7 +50,7 @@ void BoxBlockComponent::OnSelect() {
     if (!inspector || !block->boxState.IsAvailable()) return;
     if (opening.IsRunning()) {
         opening.ShowTime(30, "expiry_time_info");
-        opening.OfferEnd(40, "time_remove", Info().pricePerMinute, "Box Open With Jewel");
+        opening.OfferEnd(40, "time_remove", Info().pricePerMinute, "Box Open With Jewel", "BLOCK_BOX_INSTANT");
     } else if (!opening.timer) {
         auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, Text("box_open_start"),
                                                      [this] { BeginOpening(); });

@@ -1,4 +1,5 @@
 #include "game/blocks/components/CreateBlockRechargeComponents.h"
+#include "game/core/Features.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
@@ -84,6 +85,10 @@ TEST_F(ProducerTest, AUsedUpOneRestsAndIsFullAgainAlsoAfterARestart) {
 
 TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
+    std::string spent;
+    auto former = std::exchange(Features::sendSpendVirtualCurrency, [&](UserGoodsKind kind, int count, auto& item) {
+        spent += fmt::format("{} {} {}", count, NameOf(kind), item);
+    });
     Block& basket = Put("BASKET_03", {3, 3});
     for (auto button : {"Free Recharge Button", "Hurry Button"}) {
         Use(basket, 24);
@@ -93,6 +98,8 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
         EXPECT_TRUE(basket.object->Get<CreateBlockComponent>()->CanCreateBlock()) << button;
     }
     EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 2) << "3 minutes at 1 a minute";
+    EXPECT_EQ(spent, "3 Jewel BLOCK_RECHARGE_INSTANT");
+    Features::sendSpendVirtualCurrency = former;
 }
 
 TEST_F(ProducerTest, SingleUsesComeBackWithTime) {
