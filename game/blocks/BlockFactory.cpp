@@ -78,6 +78,7 @@ Block* BlockFactory::Replace(Block& block, const std::string& blockID) {
     }
     block.Grid()->GetGridMap().Remove(block);
     Block* made = CreateBlock(blockID, *cell, BlockAddCause::None);
+    made->Bounce();
     made->InspectorSetBlock();
     block.object->Destroy();
     return made;

@@ -68,7 +68,9 @@ void SealDecoBlockComponent::OnConnect(IInGameGrid& grid) {
     std::string word = IsStoryBoard() ? StoryWord(*block->GetGridPoint()) : "";
     if (word.empty()) return;
     sign = &Layouts::Create("blocks/CharacterStoryDeco", block->GetSprite().object);
-    if (word.size() == 1)
+    const bool isLetter = word.size() == 1;
+    sign->Find("Letter")->SetActive(isLetter); // with its frame
+    if (isLetter)
         sign->GetBelow<Label>()->text = word;
     else
         sign->GetBelow<Image>()->SetPicture("character_board_word_" + word);
