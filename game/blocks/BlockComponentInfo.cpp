@@ -24,10 +24,7 @@ struct InfoClass {
     std::shared_ptr<BlockComponentInfo> (*read)(const Json& json);
 };
 
-#define INFO_CLASS(Info, component)        \
-    {                                      \
-#Info, { component, ReadAs<Info> } \
-    }
+#define INFO_CLASS(Info, component) std::pair(std::string(#Info), InfoClass{component, ReadAs<Info>})
 static const std::map<std::string, InfoClass> classes{
     INFO_CLASS(MergeBlockInfo, "MergeBlockComponent"),
     INFO_CLASS(SaleBlockInfo, "SaleBlockComponent"),
