@@ -15,6 +15,7 @@ void DragBlockComponent::OnDragStart() {
     object->Get<MoveBlockComponent>()->Stop();
     dragging = true;
     offset = object->WorldPosition() - Finger();
+    if (offset.Length() > 0.7f) offset = {}; // it was still on its way to the cell that the player touched
     block->OnFocusIn(true);
     SetEnabled(true);
 }

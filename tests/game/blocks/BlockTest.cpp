@@ -116,6 +116,21 @@ TEST_F(BlockTest, ADragEndsEvenIfTheBlockIsHeldOrTakenAwayMeanwhile) {
     EXPECT_EQ(held.object->WorldPosition(), (Vec2{0, 0}));
 }
 
+TEST_F(BlockTest, ATapOnABlockThatStillFliesLeavesItOnItsCell) {
+    Block& below = Put("FLOWER_02", {2, 2});
+    Block& flying = *BlockFactory::CreateBlockWithDelivery({6, -3}, "FLOWER_01", {0, 3}, BlockAddCause::None);
+    Frames(0.15);
+    EXPECT_EQ(board->WorldToGridPoint(flying.object->WorldPosition()), (GridPoint{2, 2}));
+    Point({0, -3});
+    flying.OnDragStart();
+    Frames(0.05);
+    flying.OnDragEnd();
+    Frames(0.5);
+    EXPECT_EQ(flying.GetGridPoint(), (GridPoint{0, 3}));
+    EXPECT_EQ(flying.object->WorldPosition(), (Vec2{0, -3}));
+    EXPECT_EQ(below.GetGridPoint(), (GridPoint{2, 2}));
+}
+
 TEST_F(BlockTest, NothingIsLostIfTheNextBlockDoesNotExist) {
     BlockInfo info;
     info.blockID = "Rose";
