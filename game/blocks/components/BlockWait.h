@@ -30,7 +30,10 @@ public:
     void OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event = "",
                   const std::string& item = "");
 
-    static int Price(double seconds, float pricePerMinute) { return int(std::ceil(seconds / 60 * pricePerMinute)); }
+    // As a float, since 0.4f a minute would be a little more than 24 for an hour.
+    static int Price(double seconds, float pricePerMinute) {
+        return int(std::ceil(float(seconds / 60 * pricePerMinute)));
+    }
 
 private:
     Routine Run();

@@ -92,6 +92,12 @@ TEST_F(UsefulBlockTest, ATimeLockStandsStillUnderACover) {
     EXPECT_EQ(owl.waitState.Count(), 0);
 }
 
+TEST_F(UsefulBlockTest, TheNextWholeJewelIsThePriceOfAWait) {
+    EXPECT_EQ(BlockWait::Price(301, 2), 11);
+    EXPECT_EQ(BlockWait::Price(3600, 0.4f), 24);
+    EXPECT_EQ(BlockWait::Price(3601, 0.4f), 25);
+}
+
 TEST_F(UsefulBlockTest, TimeStandsStillInTheBagAlsoAfterARestart) {
     for (const char* id : {"OWL_01", "MARKET_BOX_02", "BASKET_03"}) {
         SCOPED_TRACE(id);
