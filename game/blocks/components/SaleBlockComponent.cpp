@@ -59,8 +59,10 @@ void SaleBlockComponent::Sell() {
     GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
     state = State::Pending;
     Freeze(true);
-    OnSelect();
     SendSaleEvent("SELL_BLOCK", paid);
+    // While a confirmation was open, the player may have touched something else.
+    auto inspector = BoardScene::inspector.Get();
+    inspector && inspector->IsConnectBlock(*block) ? OnSelect() : Complete();
 }
 
 // It doesn't do, merge or count for anything, and isn't saved any more.

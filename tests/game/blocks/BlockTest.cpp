@@ -263,6 +263,12 @@ TEST_F(BlockTest, ASoldBlockIsPaidOnceAndMayBeKeptAfterAll) {
     inspector->Press("Sale Cancel Button"); // the coins are spent, so it goes
     Frames(0.5);
     EXPECT_THAT(board->map.Blocks(), IsEmpty());
+
+    Block& left = Put("FLOWER_04", {0, 0});
+    Put("FLOWER_01", {1, 0}).OnSelect();
+    left.object->Get<SaleBlockComponent>()->Sell(); // confirmed too late to be kept
+    EXPECT_EQ(At({0, 0}), "");
+    EXPECT_EQ(coins(), 11);
 }
 
 TEST_F(BlockTest, ItemsStackAsFarAsTheyFit) {
