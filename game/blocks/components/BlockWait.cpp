@@ -33,7 +33,7 @@ Routine BlockWait::Run() {
 
 void BlockWait::End() {
     running.Stop();
-    timer->Finish();
+    if (IsRunning()) timer->Finish(); // one that was over stays so even if the clock is put back a little
     if (bar) {
         owner.GetBlock().waitState.Subtract(1);
         owner.GetBlock().UIRoot().RemoveBlockUI(bar);

@@ -73,6 +73,9 @@ TEST_F(UsefulBlockTest, AChestOpensWithTimeAndOnlyThenGivesSomething) {
     Pass(11);
     EXPECT_FALSE(BoxBlockComponent::HasOpeningBox());
     EXPECT_FALSE(chest->mergeState.IsAvailable());
+    Pass(5000);
+    chest = &Reload(*chest);
+    now += TimeSpan::FromSeconds(-600); // the clock is put right
     chest = &Reload(*chest);
     chest->OnDoubleTap();
     EXPECT_EQ(board->map.Blocks().size(), 2u);
