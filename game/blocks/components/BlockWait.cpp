@@ -38,6 +38,7 @@ void BlockWait::End() {
         owner.GetBlock().waitState.Subtract(1);
         owner.GetBlock().UIRoot().RemoveBlockUI(bar);
         bar = nullptr;
+        owner.GetBlock().Bounce(); // so that the player, who has waited for it, sees it
     }
     ended();
     owner.RefreshInspector();
