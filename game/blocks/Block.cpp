@@ -68,7 +68,6 @@ Routine Block::Select() {
     if (!grid) co_return;
     grid->SetSelectBlock(this);
     OnSelect();
-    if (auto inspector = BoardScene::inspector.Get()) inspector->Refresh();
 }
 
 void Block::OnDragStart() {
