@@ -54,7 +54,8 @@ void SaleBlockComponent::AskSale() {
 }
 
 void SaleBlockComponent::Sell() {
-    if (state != State::Unsold || !block->saleState.IsAvailable()) return;
+    // Another finger may have put it into the bag while the player was asked.
+    if (state != State::Unsold || !block->saleState.IsAvailable() || !block->GetGridPoint()) return;
     paid = GetSalePrice();
     GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
     state = State::Pending;

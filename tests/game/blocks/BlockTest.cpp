@@ -269,6 +269,10 @@ TEST_F(BlockTest, ASoldBlockIsPaidOnceAndMayBeKeptAfterAll) {
     left.object->Get<SaleBlockComponent>()->Sell(); // confirmed too late to be kept
     EXPECT_EQ(At({0, 0}), "");
     EXPECT_EQ(coins(), 11);
+    Block& parked = Put("FLOWER_04", {0, 0});
+    parked.DisconnectGrid();
+    parked.object->Get<SaleBlockComponent>()->Sell();
+    EXPECT_EQ(coins(), 11);
 }
 
 TEST_F(BlockTest, ItemsStackAsFarAsTheyFit) {
