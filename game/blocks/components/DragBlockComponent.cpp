@@ -14,8 +14,10 @@ void DragBlockComponent::OnDragStart() {
     if (dragging || !block->moveState.IsAvailable()) return;
     object->Get<MoveBlockComponent>()->Stop();
     dragging = true;
+    // Touched on its cell while it was still on its way there.
+    if (auto cell = block->GetGridPoint(); cell && block->Grid()->WorldToGridPoint(Finger()) == *cell)
+        block->SetGridPosition(false);
     offset = object->WorldPosition() - Finger();
-    if (offset.Length() > 0.7f) offset = {}; // it was still on its way to the cell that the player touched
     block->OnFocusIn(true);
     SetEnabled(true);
 }

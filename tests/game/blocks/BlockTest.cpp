@@ -117,18 +117,19 @@ TEST_F(BlockTest, ADragEndsEvenIfTheBlockIsHeldOrTakenAwayMeanwhile) {
 }
 
 TEST_F(BlockTest, ATapOnABlockThatStillFliesLeavesItOnItsCell) {
-    Block& below = Put("FLOWER_02", {2, 2});
-    Block& flying = *BlockFactory::CreateBlockWithDelivery({6, -3}, "FLOWER_01", {0, 3}, BlockAddCause::None);
-    Frames(0.15);
-    EXPECT_EQ(board->WorldToGridPoint(flying.object->WorldPosition()), (GridPoint{2, 2}));
-    Point({0, -3});
-    flying.OnDragStart();
-    Frames(0.05);
-    flying.OnDragEnd();
-    Frames(0.5);
-    EXPECT_EQ(flying.GetGridPoint(), (GridPoint{0, 3}));
-    EXPECT_EQ(flying.object->WorldPosition(), (Vec2{0, -3}));
-    EXPECT_EQ(below.GetGridPoint(), (GridPoint{2, 2}));
+    for (float from : {1.f, 6.f})
+        for (double after : {0.05, 0.1, 0.15, 0.2}) {
+            Block& flying =
+                *BlockFactory::CreateBlockWithDelivery({from, -3}, "FLOWER_01", {0, 3}, BlockAddCause::None);
+            Frames(after);
+            Point({0.2f, -2.7f});
+            flying.OnDragStart();
+            Frames(0.05);
+            flying.OnDragEnd();
+            Frames(0.5);
+            EXPECT_EQ(flying.GetGridPoint(), (GridPoint{0, 3})) << from << " " << after;
+            flying.object->DestroyNow();
+        }
 }
 
 TEST_F(BlockTest, NothingIsLostIfTheNextBlockDoesNotExist) {
