@@ -10,16 +10,6 @@ constexpr int pictureSide = 2048, glyphSide = 1024;
 constexpr int gap = 1;    // transparent pixels around everything, so that nothing bleeds into its neighbours
 constexpr int copies = 3; // of half, a quarter and an eighth of a picture's size
 
-// Pixels in rows without padding.
-struct Block {
-    int width, height, bytes;
-    std::vector<uint8_t> pixels;
-
-    Block(int width, int height, int bytes)
-        : width(width), height(height), bytes(bytes), pixels(size_t(width) * height * bytes) {}
-    uint8_t* At(int x, int y) { return &pixels[(size_t(y) * width + x) * bytes]; }
-};
-
 // The copies stand in a column to the right of the picture: where the first, second and third begin.
 int CopyTop(int height, int copy) {
     int top = 0;
@@ -27,7 +17,8 @@ int CopyTop(int height, int copy) {
     return top;
 }
 
-void AddCopies(Block& block, int width, int height) {
+void AddCopies(Atlas::Block& block) {
+    const int width = block.innerWidth, height = block.innerHeight;
     int fromX = gap, fromY = gap;
     for (int copy = 1; copy <= copies; ++copy) {
         int toX = gap + width + gap, toY = gap + CopyTop(height, copy);
@@ -56,7 +47,8 @@ struct Shadow {
           margin(int(float(std::min(width, height)) * Atlas::shadowMargin)) {}
 };
 
-void AddShadow(Block& block, int width, int height) {
+void AddShadow(Atlas::Block& block) {
+    const int width = block.innerWidth, height = block.innerHeight;
     const Shadow shadow(width, height);
     const int fromX = gap + width + gap, fromY = gap + CopyTop(height, copies);
     const int wide = shadow.width + 2 * shadow.margin, high = shadow.height + 2 * shadow.margin;
@@ -143,22 +135,26 @@ Atlas::~Atlas() {
     if (data->texture && SDL_GL_GetCurrentContext()) glDeleteTextures(1, &data->texture);
 }
 
-std::optional<AtlasPlace> Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
-    const int bytes = data->pictures ? 4 : 1;
-    Block block(width + 2 * gap + (data->pictures ? width / 2 + gap : 0), height + (data->pictures ? 4 : 2) * gap,
-                bytes);
-    if (block.width > data->side || block.height > data->side) return {};
-    for (int y = 0; y < height; ++y)
-        std::memcpy(block.At(gap, gap + y), &pixels[size_t(y) * width * bytes], size_t(width) * bytes);
-    if (data->pictures) {
-        AddCopies(block, width, height);
-        AddShadow(block, width, height);
-    }
+Atlas::Block::Block(Kind kind, int innerWidth, int innerHeight, std::span<const uint8_t> rows)
+    : innerWidth(innerWidth),
+      innerHeight(innerHeight),
+      width(innerWidth + 2 * gap + (kind == Kind::Pictures ? innerWidth / 2 + gap : 0)),
+      height(innerHeight + (kind == Kind::Pictures ? 4 : 2) * gap),
+      bytes(kind == Kind::Pictures ? 4 : 1),
+      pixels(size_t(width) * height * bytes) {
+    const size_t row = size_t(innerWidth) * bytes;
+    for (int y = 0; y < innerHeight; ++y) std::memcpy(At(gap, gap + y), &rows[y * row], row);
+    if (kind == Kind::Glyphs) return;
+    AddCopies(*this);
+    AddShadow(*this);
+}
 
+std::optional<AtlasPlace> Atlas::Add(Block block) {
+    if (block.width > data->side || block.height > data->side) return {};
+    const Vec2 size{float(block.innerWidth), float(block.innerHeight)};
     auto& shelf = data->ShelfFor(block.width, block.height);
     Vec2 corner{float(shelf.used + gap), float(shelf.top + gap)};
-    AtlasPlace place{{corner / float(data->side), (corner + Vec2{float(width), float(height)}) / float(data->side)},
-                     float(shelf.layer)};
+    AtlasPlace place{{corner / float(data->side), (corner + size) / float(data->side)}, float(shelf.layer)};
     shelf.used += block.width;
     data->waiting.push_back({shelf.used - block.width, shelf.top, shelf.layer, std::move(block)});
     return place;

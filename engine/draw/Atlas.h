@@ -24,8 +24,18 @@ public:
     ~Atlas();
     Atlas(const Atlas&) = delete;
 
-    // Copies the pixels, rows from the top down. None only if the picture is larger than a layer.
-    std::optional<AtlasPlace> Add(int width, int height, std::span<const uint8_t> pixels);
+    // What is added: pixels in rows without padding, with a picture's smaller copies and its shadow beside it. Making
+    // one is most of the work, and may be done on another thread.
+    struct Block {
+        Block(Kind kind, int width, int height, std::span<const uint8_t> rowsFromTheTop);
+        uint8_t* At(int x, int y) { return &pixels[(size_t(y) * width + x) * bytes]; }
+
+        int innerWidth, innerHeight; // of the picture or glyph itself
+        int width, height, bytes;
+        std::vector<uint8_t> pixels;
+    };
+    // None only if it is larger than a layer.
+    std::optional<AtlasPlace> Add(Block block);
 
     // The copy of a picture that looks best when drawn with so many pixels. Choosing it here spares the shader the
     // work.

@@ -165,9 +165,9 @@ void Painter::DrawPicture(const Picture& picture, const Rect& area, const Pictur
 void Painter::AddShadow(const Picture& picture, const Matrix& square, const Color& color) {
     constexpr float margin = Atlas::shadowMargin;
     for (const auto& layer : picture.layers) {
-        const Matrix place =
-            square * layer.matrix * Matrix{{1 + 2 * margin, 0}, {0, 1 + 2 * margin}, {-margin, -margin}};
-        const AtlasPlace shadow = Atlas::ShadowOf(layer.place);
+        const Matrix place = square * layer.matrix * layer.source->matrix *
+                             Matrix{{1 + 2 * margin, 0}, {0, 1 + 2 * margin}, {-margin, -margin}};
+        const AtlasPlace shadow = Atlas::ShadowOf(layer.source->place);
         Vertex vertex{};
         SetColor(vertex.color, color.Faded(layer.tint.a * state.alpha));
         vertex.a = shadow.layer;
@@ -180,8 +180,8 @@ void Painter::AddShadow(const Picture& picture, const Matrix& square, const Colo
 void Painter::AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill) {
     if (fill.kind != Fill::Kind::All && fill.amount <= 0) return;
     for (const auto& layer : picture.layers) {
-        const Matrix place = square * layer.matrix;
-        const AtlasPlace copy = Atlas::CopyFor(layer.place, place.right.Length(), place.up.Length());
+        const Matrix place = square * layer.matrix * layer.source->matrix;
+        const AtlasPlace copy = Atlas::CopyFor(layer.source->place, place.right.Length(), place.up.Length());
 
         Vertex vertex{};
         SetColor(vertex.color, (style.tint * layer.tint * state.tint).Faded(state.alpha));

@@ -1,11 +1,13 @@
 #include "engine/draw/Picture.h"
 
+#include "engine/base/Background.h"
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Pixels.h"
 #include "engine/text/RichText.h"
 
 #include <cstring>
+#include <deque>
 #include <map>
 
 namespace {
@@ -26,8 +28,14 @@ const Json& Entries() {
 
 std::filesystem::path ImageFile(std::string_view name) { return Content::Images() / fmt::format("{}.webp", name); }
 
+// What becomes a source, made on another thread.
+struct Prepared {
+    std::optional<Atlas::Block> block;
+    Matrix matrix{{0, 0}, {0, 0}, {0, 0}};
+};
+
 // Without the empty margin, which would only cost memory and time, but with one transparent pixel for a smooth edge.
-Picture::Layer AddImage(const Pixels& image) {
+Prepared Prepare(const Pixels& image) {
     int left = image.width, top = image.height, right = 0, bottom = 0;
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x)
@@ -39,22 +47,46 @@ Picture::Layer AddImage(const Pixels& image) {
 
     Vec2 whole{float(image.width), float(image.height)}, size{float(cut.width), float(cut.height)};
     Vec2 corner{float(left - 1), float(image.height - bottom - 1)};
-    auto place = Pictures::Images().Add(cut.width, cut.height, cut.pixels);
-    return {place.value_or(AtlasPlace{}), {{size.x / whole.x, 0}, {0, size.y / whole.y}, corner / whole}};
+    return {Atlas::Block(Atlas::Kind::Pictures, cut.width, cut.height, cut.pixels),
+            {{size.x / whole.x, 0}, {0, size.y / whole.y}, corner / whole}};
+}
+
+void Take(Picture::Source& source, Prepared prepared) {
+    if (!prepared.block) return; // nothing to be seen in it
+    source = {Pictures::Images().Add(std::move(*prepared.block)).value_or(AtlasPlace()), prepared.matrix};
 }
 
 // What stands for a picture that is missing: nobody overlooks it, and nothing else suffers.
-const std::vector<Picture::Layer>& Gap() {
-    static const std::vector<Picture::Layer> layers = [] {
+const Picture::Source& Gap() {
+    static const Picture::Source gap = [] {
         Pixels image(64, 64);
         for (int y = 4; y < 60; ++y)
             for (int x = 4; x < 60; ++x) {
                 const uint8_t pink[]{255, 0, 200, 255}, white[]{255, 255, 255, 255};
                 std::memcpy(image.At(x, y), (x / 14 + y / 14) % 2 ? pink : white, 4);
             }
-        return std::vector{AddImage(image)};
+        Picture::Source source;
+        Take(source, Prepare(image));
+        return source;
     }();
-    return layers;
+    return gap;
+}
+
+const Picture::Source& ReadImage(const std::filesystem::path& file) {
+    static std::deque<Picture::Source> sources;
+    auto& source = sources.emplace_back();
+    RunInBackground(
+        [file]() -> std::optional<Prepared> {
+            auto pixels = Pixels::Load(file);
+            if (!pixels) return {};
+            return Prepare(*pixels);
+        },
+        [&source, file](std::optional<Prepared> prepared) {
+            if (prepared) return Take(source, std::move(*prepared));
+            LogError("{} can't be read as an image", file.string());
+            source = Gap();
+        });
+    return source;
 }
 
 class Loader {
@@ -63,7 +95,7 @@ public:
 
     std::vector<Picture::Layer> Load() {
         if (Entries().contains(name)) return LoadEntry(Entries()[name]);
-        if (auto image = Pixels::Load(ImageFile(name))) return {AddImage(*image)};
+        if (auto file = ImageFile(name); std::filesystem::exists(file)) return {{.source = &ReadImage(file)}};
         return Fail("there is no picture or image of that name; similar ones are " + Closest(name, Pictures::Names()));
     }
 
@@ -117,7 +149,7 @@ private:
 
     std::vector<Picture::Layer> Fail(const std::string& problem) {
         LogError("{}: \"{}\": {}", File().string(), name, problem);
-        return Gap();
+        return {{.source = &Gap()}};
     }
 
     std::string_view name;

@@ -10,18 +10,25 @@
 // A named picture of `content/pictures.json`: one image, or several laid over each other, each with its place, size,
 // turn and tint. All coordinates are shares of the whole (0 to 1, y up), so a picture can be drawn at any size.
 struct Picture {
-    struct Layer {
+    // Images are read in the background. Until one has come, its matrix makes a point of it.
+    struct Source {
         AtlasPlace place;
-        Matrix matrix; // from the unit square to the picture's own square
+        Matrix matrix{
+            {0, 0}, {0, 0}, {0, 0}}; // from the unit square to the whole image, whose empty margin is left out
+    };
+    struct Layer {
+        const Source* source;
+        Matrix matrix; // from the image to the picture's own square
         Color tint;
         float grey = 0;
     };
     std::string name;
-    Vec2 size{256, 256};       // its native size in units
-    std::vector<Layer> layers; // empty while nothing could be loaded: it then draws nothing
+    Vec2 size{256, 256}; // its native size in units
+    std::vector<Layer> layers;
 };
 
-// All pictures by name. Images are read when they are first asked for and stay in the atlas.
+// All pictures by name. Images are read when they are first asked for, which takes a frame or two, and stay in the
+// atlas.
 //
 //   "Coin": "1fa99"                                an image by its file name
 //   "Field": ["Grass", {"picture": "Sprout", "at": [0.5, 0.7], "size": 0.6, "turn": 15, "tint": "#FFE0A0", "grey":

@@ -150,7 +150,7 @@ const Glyph& Face::Find(uint32_t index) {
     const FT_Bitmap& bitmap = slot->bitmap;
     DistanceField field({bitmap.buffer, size_t(bitmap.pitch) * bitmap.rows}, int(bitmap.width), int(bitmap.rows),
                         bitmap.pitch);
-    auto place = Fonts::Glyphs().Add(field.width, field.height, field.pixels);
+    auto place = Fonts::Glyphs().Add({Atlas::Kind::Glyphs, field.width, field.height, field.pixels});
     if (!place) return glyph;
     glyph.place = *place;
     constexpr int margin = DistanceField::reach;

@@ -5,6 +5,8 @@
 #include <SDL2/SDL.h>
 #include <gmock/gmock.h>
 
+#include <deque>
+
 using testing::ElementsAre;
 
 namespace {
@@ -64,7 +66,8 @@ TEST(PainterTest, ClipsWithoutStretching) {
     Painter painter;
     painter.Clear({100, 100});
     painter.state.clip = {{20, 0}, {40, 100}};
-    painter.DrawPicture({.layers = {{.place = {{{0, 0}, {0.04f, 0.02f}}}}}}, {{0, 0}, {100, 50}});
+    const Picture::Source image{{{{0, 0}, {0.04f, 0.02f}}}, {}};
+    painter.DrawPicture({.layers = {{.source = &image}}}, {{0, 0}, {100, 50}});
     ASSERT_EQ(painter.Vertices().size(), 4u);
     for (const auto& vertex : painter.Vertices()) {
         EXPECT_TRUE(vertex.at.x == 20 || vertex.at.x == 40) << vertex.at.x;
@@ -79,11 +82,13 @@ TEST(PainterTest, ClipsWithoutStretching) {
 TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
     if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
     // Far more than one layer holds.
+    std::deque<Picture::Source> images;
     std::vector<Picture> pictures;
     for (int i = 0; i < 12; ++i) {
         std::vector<uint8_t> pixels;
         for (int k = 0; k < 1000 * 1000; ++k) pixels.insert(pixels.end(), {uint8_t(i * 20), 0, 0, 255});
-        pictures.push_back({.layers = {{.place = Pictures::Images().Add(1000, 1000, pixels).value()}}});
+        images.push_back({Pictures::Images().Add({Atlas::Kind::Pictures, 1000, 1000, pixels}).value(), {}});
+        pictures.push_back({.layers = {{.source = &images.back()}}});
         if (i == 0) Pictures::Images().Texture(); // so that the rest makes it grow
     }
     Painter painter;
