@@ -72,6 +72,9 @@ public:
     virtual ~IInGameInventory() = default;
     // Parks a block that was dropped there; false if that is no free slot, or the block may not lie in a bag.
     virtual bool AddAt(Vec2 position, Block& block) = 0;
+    // The player has pulled a block out of the bag and let go of it over this cell. If there is room for it, it gets a
+    // cell nearby, from where it can do what dropped blocks do.
+    virtual void PutOnBoard(Block& block, GridPoint cell) = 0;
 };
 
 struct BoardScene {

@@ -3,7 +3,6 @@
 #include "game/board/InGameGridViewSync.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SaveDataManager.h"
-#include "game/core/TimeManager.h"
 
 void InGameGridExpand::Load() {
     SaveDataManager::Instance().ReadRecord(ExpandKey(), expandCount);
@@ -39,10 +38,8 @@ Routine InGameGridExpandButton::Refresh() {
             pkgImage->SetPicture("in_extension_pkg_" + pack);
             buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
         }
-        const auto discount = GridRowPacks::discount();
-        const DateTime now = TimeManager::Instance().GetNow();
-        const bool isCheaper = discount && discount->percent > 0 && discount->from <= now && now <= discount->until;
-        discountRoot->SetActive(isCheaper);
-        if (isCheaper) discountText->text = fmt::format("{}%", discount->percent);
+        const Discount discount = GridRowPacks::discount();
+        discountRoot->SetActive(discount.IsValid());
+        discountText->text = fmt::format("{}%", discount.percent);
     }
 }

@@ -1,20 +1,16 @@
 #pragma once
 
-#include "engine/base/DateTime.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/board/InGameGrid.h"
+#include "game/economy/Discount.h"
 
 // Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place.
 struct GridRowPacks {
-    struct Discount {
-        int percent;
-        DateTime from, until;
-    };
     inline static std::function<int()> bought = [] { return 0; };
     inline static std::function<std::string()> next = [] { return ""; }; // the shop's id of the one for sale, if any
     inline static std::function<void()> open = [] {};                    // shows it
-    inline static std::function<std::optional<Discount>()> discount = [] { return std::nullopt; };
+    inline static std::function<Discount()> discount = [] { return Discount(); };
 };
 
 // The main board, which grows by whole rows.

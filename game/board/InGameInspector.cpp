@@ -39,7 +39,23 @@ bool InGameInspector::Take(int& current, int priority) {
 
 void InGameInspector::SetVisible(bool visible) {
     enableRoot->SetActive(visible);
-    disableRoot->SetActive(!visible);
+    auto bag = dynamic_cast<Component*>(BoardScene::inventory.Get());
+    disableRoot->SetActive(!visible && !(bag && bag->object->ActiveInTree()));
+}
+
+// The texts have the room that the buttons leave, and stand in the middle whether there are many or few.
+void InGameInspector::Arrange() {
+    constexpr float room = 364, titleHeight = 36;
+    auto& grid = *buttonRoot->Get<GridLayout>();
+    grid.cell.x = buttons.size() > 1 ? 100 : 116;
+    const float width = room - float(buttons.size()) * (grid.cell.x + grid.spacing.x);
+    const bool isTime = timeRoot->object->Active();
+    const float below = isTime ? 30 : std::min(infoText->PreferredSize(width).y, infoText->object->RectSize().y);
+    for (SceneObject* text : {title->object, infoText->object, timeRoot->object}) {
+        text->SetRectSize({width, text->RectSize().y});
+        text->position.y = (below - titleHeight) / 2;
+    }
+    title->object->position.y += titleHeight / 2;
 }
 
 void InGameInspector::ClearAll() {
@@ -99,7 +115,6 @@ void InGameInspector::AddButton(int priority, SceneObject& button) {
         buttons.back().object->Destroy();
         buttons.pop_back();
     }
-    buttonRoot->Get<GridLayout>()->cell.y = buttons.size() > 1 ? 54 : 76;
     SetVisible(true);
 }
 

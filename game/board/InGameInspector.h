@@ -29,6 +29,7 @@ public:
 
 private:
     void Created() override { BoardScene::inspector = this; }
+    void Arrange() override;
     void OnClickIcon();
 
     // Whether something of this priority may take the place of what is there.
@@ -36,7 +37,7 @@ private:
     void SetVisible(bool visible);
     void ClearAll();
 
-    Ref<SceneObject> enableRoot, disableRoot; // with a block and without
+    Ref<SceneObject> enableRoot, disableRoot; // with a block and without; the second one only until there is a bag
     Ref<BlockRenderer> icon;
     Ref<SceneObject> infoIcon; // there while a click tells more
     Ref<SceneObject> volatilityRoot;

@@ -1,14 +1,14 @@
 #include "game/board/InGameInventory.h"
 
-#include "engine/scene/Camera.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/components/MoveBlockComponent.h"
 #include "game/board/InGameGrid.h"
+#include "game/board/InGameInventorySlots.h"
 #include "game/board/InventorySlotShop.h"
-#include "game/board/UIPopupInventory.h"
 #include "game/core/InGameManager.h"
-#include "game/core/LocalizationManager.h"
 #include "game/core/SaveDataManager.h"
+#include "game/core/TextHelper.h"
+#include "game/platform/SoundManager.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 
@@ -17,20 +17,20 @@ MODULE_BY(InGameInventory, scene) { scene.RegisterObject(dynamic_cast<InGameInve
 static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
 
 static bool Refuse(const std::string& textKey) {
-    ShortMessage::Show(LocalizationManager::Instance().GetText(textKey), 36, 2).SetFullScreenMode(ShortMessage::Bottom);
+    ShortMessage::Show(TextHelper::GetText(textKey), 36, 2).SetFullScreenMode(ShortMessage::Bottom);
     return false;
+}
+
+static void Report(const std::string& event, const Block& block) {
+    Features::sendEventAction(event, block.ID(), {{"uid", block.UniqueID()}});
 }
 
 static std::string GameName() { return GameManager::GetManager<InGameManagerBase>()->gameName; }
 std::string InGameInventory::SaveKey() const { return GameName() + "_InventorySaveData"; }
 InventorySlotShop& InGameInventory::SlotShop() const { return InventorySlotShop::GetInstance(GameName()); }
 
-void InGameInventory::Created() { BoardScene::inventory = this; }
-
 void InGameInventory::Started() {
-    SlotShop().changed.Add(this, &InGameInventory::Refresh);
-    Refresh();
-    object->SetActive(UIManager::CheckOnInventory() || !Blocks().empty());
+    SlotShop().changed.Add(this, [this] { changed(); });
 }
 
 int InGameInventory::TotalSlotCount() const {
@@ -41,64 +41,77 @@ int InGameInventory::TotalSlotCount() const {
 bool InGameInventory::IsReady() const { return isLoaded && Grid().IsLoaded(); }
 
 bool InGameInventory::AddAt(Vec2 position, Block& block) {
-    const Rect area = object->LocalRect().Grown(30);
-    return object->ActiveInTree() && area.Contains(object->WorldPlace().Inverse() * position) && Add(block);
+    if (!object->ActiveInTree()) return false;
+    if (auto index = object->Get<InGameInventorySlots>()->IndexAt(position)) return Add(block, *index);
+    return button && button->LocalRect().Grown(20).Contains(button->WorldPlace().Inverse() * position) &&
+           Add(block, int(Blocks().size()));
 }
 
-bool InGameInventory::Add(Block& block) {
+bool InGameInventory::Add(Block& block, int index) {
+    if (Has(block)) {
+        block.object->SetSiblingIndex(index);
+        return true;
+    }
     if (!IsReady()) return false;
     if (!CanAdd()) return Refuse("guide_message_inventory_full");
     if (!block.useInventoryState.IsAvailable()) return Refuse("block_guide_inventory_fail_01");
-    Park(block);
-    Tween::Scale(*object, 1.2f, 0.1f).Then([object = object] { Tween::Scale(*object, 1, 0.25f).With(Ease::OutBack); });
+    Park(block, index);
+    SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
     Report("INVENTORY_BLOCK_ADD", block);
     return true;
 }
 
-void InGameInventory::Park(Block& block) {
+void InGameInventory::Park(Block& block, int index) {
     // First, since the board tells others of its leaving, who may save.
-    block.object->SetParent(blockRoot);
-    block.object->position = {};
+    block.object->SetParent(blockRoot, SceneObject::Keep::World);
+    block.object->SetSiblingIndex(index);
     block.DisconnectGrid();
-    block.SetRenderActive(false);
+    block.object->scale = {1, 1};
+    block.UIRoot().SetForcedActive(false);
     block.OnPause();
-    Refresh();
-}
-
-bool InGameInventory::SendToBoard(Block& block) {
-    if (!IsReady() || block.object->Parent() != blockRoot) return false;
-    const auto cells = Grid().GetGridMap().FindEmptyGridPoints(Grid().CenterPoint(), 1);
-    if (cells.empty()) return Refuse("guide_message_board_full");
-    block.object->SetParent(nullptr);
-    block.OnResume();
-    block.SetRenderActive(true);
-    block.ConnectGrid(Grid(), cells[0], false, BlockAddCause::Inventory);
-    block.object->Get<MoveBlockComponent>()->Deliver(object->WorldCentre());
-    block.InspectorSetBlock();
-    Refresh();
-    Report("INVENTORY_BLOCK_REMOVE", block);
-    return true;
-}
-
-void InGameInventory::BeginDrag(Pointer& pointer) {
-    const auto blocks = Blocks();
-    if (pointer.finger != 0 || blocks.empty() || !SendToBoard(*blocks.back())) return;
-    blocks.back()->object->SetWorldPosition(Camera::MainView().Inverse() * pointer.at);
-    Grid().BeginDrag(*blocks.back());
-}
-
-void InGameInventory::Report(const std::string& event, const Block& block) const {
-    Features::sendEventAction(event, block.ID(), {{"uid", block.UniqueID()}});
-}
-
-void InGameInventory::Refresh() {
-    const size_t blocks = Blocks().size();
-    count->SetActive(blocks > 0);
-    countText->text = std::to_string(blocks);
     changed();
 }
 
-void InGameInventory::OpenPopupInventory() { UIManager::Instance()->OpenPopup<UIPopupInventory>(); }
+void InGameInventory::TakeOut(Block& block, GridPoint cell) {
+    block.object->SetParent(nullptr, SceneObject::Keep::World);
+    block.OnResume();
+    block.UIRoot().SetForcedActive(true);
+    block.ConnectGrid(Grid(), cell, false, BlockAddCause::Inventory);
+    changed();
+    Report("INVENTORY_BLOCK_REMOVE", block);
+}
+
+bool InGameInventory::SendToBoard(Block& block) {
+    if (!IsReady() || !Has(block)) return false;
+    const auto cells = Grid().GetGridMap().FindEmptyGridPoints(Grid().CenterPoint(), 1);
+    if (cells.empty()) return Refuse("guide_message_board_full");
+    const Vec2 from = block.object->WorldPosition();
+    TakeOut(block, cells[0]);
+    block.object->Get<MoveBlockComponent>()->Deliver(from);
+    return true;
+}
+
+void InGameInventory::PutOnBoard(Block& block, GridPoint cell) {
+    const Vec2 place = block.object->WorldPosition();
+    if (!IsReady() || !Has(block) || AddAt(place, block)) return;
+    auto& map = Grid().GetGridMap();
+    if (map.IsOutside(cell) || !Grid().IsInsideGridPoint(cell)) return;
+    Block* other = map.TryGetBlock(cell);
+    const auto homes = map.FindEmptyGridPoints(cell, 1);
+    if (!homes.empty() && (!other || other->moveState.IsAvailable() || other->OnInteractionCheck(*other, block) ||
+                           block.OnInteractionCheck(*other, block))) {
+        TakeOut(block, homes[0]);
+        block.object->SetWorldPosition(place);
+        block.InspectorSetBlock();
+    } else if (other && map.CanMerge(*other, block)) { // needs no room
+        block.object->SetParent(nullptr, SceneObject::Keep::World);
+        other->OnMerge(block, true);
+        changed();
+        Report("INVENTORY_BLOCK_REMOVE", block);
+    } else {
+        Refuse("guide_message_block_move_cancle");
+    }
+}
 
 void InGameInventory::Save() {
     if (!isLoaded) return;
@@ -121,7 +134,7 @@ void InGameInventory::Load() {
         for (auto& data : saved) {
             if (!data) continue;
             if (Block* block = BlockFactory::InstantiateBlock(*data))
-                Park(*block);
+                Park(*block, int(Blocks().size()));
             else
                 unplaced.push_back(std::move(*data));
         }
@@ -129,5 +142,6 @@ void InGameInventory::Load() {
     } catch (const std::exception& error) {
         SaveDataManager::Instance().KeepUnread(SaveKey(), error.what());
     }
-    Refresh();
+    object->SetActive(UIManager::CheckOnInventory() || !Blocks().empty());
+    changed();
 }

@@ -25,16 +25,18 @@ std::optional<InventorySlotPrice> InventorySlotShop::GetNextCoinSlotPrice() {
     return next < prices.size() ? std::optional(prices[next]) : std::nullopt;
 }
 
-bool InventorySlotShop::BuyCoinSlot() {
+bool InventorySlotShop::BuyCoinSlot(int percent) {
     const auto slot = GetNextCoinSlotPrice();
-    if (!slot || !GoodsManager::Instance().UseGoods(slot->goodsType, slot->price)) return false;
+    if (!slot) return false;
+    const int cost = slot->price * percent / 100;
+    if (!GoodsManager::Instance().UseGoods(slot->goodsType, cost)) return false;
     data.coinSlots.push_back(slot->productNumber);
     Save();
     SaveDataManager::Instance().SaveAllAndSync();
-    Features::sendSpendVirtualCurrency(slot->goodsType, slot->price, "ADD_INVENTORY");
+    if (cost > 0) Features::sendSpendVirtualCurrency(slot->goodsType, cost, "ADD_INVENTORY");
     Features::sendEventAction(
-        "INVENTORYSLOT_BUY", "",
-        {{"productNumber", std::to_string(slot->productNumber)}, {"price", std::to_string(slot->price)}});
+        "INVENTORYSLOT_BUY", percent < 100 ? "DISCOUNT" : "",
+        {{"productNumber", std::to_string(slot->productNumber)}, {"price", std::to_string(cost)}});
     changed();
     return true;
 }
@@ -52,6 +54,7 @@ bool InventorySlotShop::AcceptNextSlot() {
 }
 
 void InventorySlotShop::AddPaySlot(int count, int shopID) {
+    if (!isInShop(shopID)) return LogError("The shop sells no {}, so no slots of the bag come from it", shopID);
     for (; count > 0; --count) data.paySlots.push_back({shopID, false});
     Save();
 }

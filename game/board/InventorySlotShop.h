@@ -3,8 +3,10 @@
 #include "engine/base/Json.h"
 #include "engine/scene/Event.h"
 #include "game/core/Modules.h"
+#include "game/economy/Discount.h"
 #include "game/economy/UserGoodsKind.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -51,11 +53,17 @@ public:
     int GetUnacceptedSlotCount() const { return CountSlots(false); }
 
     std::optional<InventorySlotPrice> GetNextCoinSlotPrice(); // none if all are bought
-    bool BuyCoinSlot();
+    // For so many percent of its price.
+    bool BuyCoinSlot(int percent = 100);
     bool AcceptNextSlot();
 
     void AddPaySlot(int count, int shopID);
     void AddFreeSlot(InventoryFreeSlotType type, const std::string& value, int count);
+
+    // The server and the shop put their answers in place: the discount on coin slots, and what the shop sells.
+    inline static std::function<Discount()> discount = [] { return Discount(); };
+    inline static std::function<bool(int shopID)> isInShop = [](int) { return true; };
+    static int DiscountPercent() { return discount().IsValid() ? discount().percent : 0; } // now
 
     Event<> changed; // how many slots count
 

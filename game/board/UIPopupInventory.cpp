@@ -1,7 +1,10 @@
 #include "game/board/UIPopupInventory.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "game/board/InventorySlotShop.h"
+#include "game/core/TimeFormatter.h"
+#include "game/ui/Effect.h"
 #include "game/ui/UIButtonController.h"
 
 void UIPopupInventory::Initialization() {
@@ -9,7 +12,19 @@ void UIPopupInventory::Initialization() {
     bag->changed.Add(this, &UIPopupInventory::Refresh);
     const auto toggles = Filters();
     for (size_t i = 0; i < toggles.size(); ++i) toggles[i]->changed.Add(this, [this, i](bool) { OnFilter(i); });
+    StartRoutine(WatchDiscount());
     Refresh();
+}
+
+Routine UIPopupInventory::WatchDiscount() {
+    for (;; co_await Seconds(1)) {
+        const int before = std::exchange(discountPercent, InventorySlotShop::DiscountPercent());
+        discount->SetActive(discountPercent > 0);
+        discountText->text = fmt::format("-{}%", discountPercent);
+        const TimeSpan left = InventorySlotShop::discount().until - TimeManager::Instance().GetNow();
+        timeText->text = TimeFormatter::ToShortText(std::max(0., left.TotalSeconds()));
+        if (discountPercent != before) Refresh();
+    }
 }
 
 void UIPopupInventory::OnFilter(size_t index) {
@@ -43,19 +58,38 @@ void UIPopupInventory::AddSlot(Block* block) {
     SceneObject& slot = Layouts::Create("UIInventorySlot", slots);
     if (!block) return;
     slot.GetBelow<BlockRenderer>()->SetBlockRenderInfo(block->GetSprite().GetBlockRenderInfo());
-    slot.Get<Button>()->click.Add(this, [this, block = Ref<Block>(block)] {
-        if (block && !IsClosing()) bag->SendToBoard(*block);
+    slot.Get<Button>()->click.Add(this, [this, &slot, block = Ref<Block>(block)] {
+        if (block && !IsClosing()) SendToBoard(*block, slot);
     });
+}
+
+// The popup covers the board, so the block is seen leaving for its cell in front of it too.
+void UIPopupInventory::SendToBoard(Block& block, SceneObject& slot) {
+    if (!bag->SendToBoard(block)) return;
+    block.InspectorSetBlock();
+    SceneObject& picture = *slot.GetBelow<BlockRenderer>()->object;
+    picture.SetParent(object, SceneObject::Keep::World);
+    const Vec2 to = block.Grid()->GridPointToWorldPosition(*block.GetGridPoint());
+    Tween::Fly(picture, {(picture.WorldPosition() + to) / 2 + Vec2{0, 0.6f}, to}, 0.5f);
+    Tween::Fade(picture, 0, 0.2f).Delay(0.4f).Then([&picture] { picture.Destroy(); });
 }
 
 void UIPopupInventory::AddSlotOffers() {
     InventorySlotShop& shop = bag->SlotShop();
+    auto add = [this, newSlot = slots->ChildCount()](ButtonColor color, const std::string& text, auto get) {
+        UIButtonController::MakeCommon(ButtonSize::None, color, slots, text, [this, newSlot, get] {
+            const Vec2 at = slots->Child(newSlot)->WorldCentre();
+            if (get()) ShowEffect("fx_InventoryBuy", at);
+        });
+    };
     for (int i = shop.GetUnacceptedSlotCount(); i > 0; --i)
-        UIButtonController::MakeCommon(ButtonSize::None, ButtonColor::Green, slots, "<size=60>+</size>",
-                                       [&shop] { shop.AcceptNextSlot(); });
-    if (auto next = shop.GetNextCoinSlotPrice())
-        UIButtonController::MakeCommon(ButtonSize::None, ButtonColor::Orange, slots,
-                                       fmt::format("<size=44>+</size><br><size=26><sprite name={}> {}</size>",
-                                                   NameOf(next->goodsType), next->price),
-                                       [&shop] { shop.BuyCoinSlot(); });
+        add(ButtonColor::Green, "<size=60>+</size>", [&shop] { return shop.AcceptNextSlot(); });
+    const auto next = shop.GetNextCoinSlotPrice();
+    if (!next) return;
+    const int percent = 100 - discountPercent, price = next->price * percent / 100;
+    const std::string fullPrice = price < next->price ? fmt::format("<size=22><s>{}</s></size><br>", next->price) : "";
+    add(price < next->price ? ButtonColor::Purple : ButtonColor::Blue,
+        fmt::format("<size=44>+</size><br>{}<size=26><sprite name={}> {}</size>", fullPrice, NameOf(next->goodsType),
+                    price),
+        [&shop, percent] { return shop.BuyCoinSlot(percent); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Label.h"
 #include "game/board/InGameInventory.h"
 #include "game/ui/UIPopupBase.h"
 
@@ -7,18 +8,23 @@ class Toggle;
 
 // What is in the bag. A tap sends a block back to the board; further slots are bought and accepted here.
 class UIPopupInventory : public UIPopupBase {
-    COMPONENT(UIPopupInventory, UIPopupBase, slots, filters)
+    COMPONENT(UIPopupInventory, UIPopupBase, slots, filters, discount, discountText, timeText)
 
 private:
     void Initialization() override;
     void Refresh();
     void AddSlot(Block* block);
     void AddSlotOffers();
+    void SendToBoard(Block& block, SceneObject& slot);
     void OnFilter(size_t index);
     bool Shows(const Block& block) const;
     std::vector<Toggle*> Filters() const { return filters->AllBelow<Toggle>(); }
+    Routine WatchDiscount();
 
     Ref<InGameInventory> bag;
     Ref<SceneObject> slots;
     Ref<SceneObject> filters; // a toggle for each BlockCategory; the first one, None, stands for all
+    Ref<SceneObject> discount;
+    Ref<Label> discountText, timeText;
+    int discountPercent = 0; // as the player sees it
 };

@@ -24,11 +24,11 @@ void DragBlockComponent::OnDragStart() {
 
 void DragBlockComponent::Update() {
     object->SetWorldPosition(Finger() + offset);
-    if (!block->Grid()) return;
+    if (!BoardScene::grid) return;
     GridPoint cell = DropCell();
     if (hoverCell == cell) return;
     hoverCell = cell;
-    Block* other = block->Grid()->GetGridMap().TryGetBlock(cell);
+    Block* other = BoardScene::grid->GetGridMap().TryGetBlock(cell);
     bool fits = other && other != block &&
                 (block->OnInteractionCheck(*other, *block) || other->OnInteractionCheck(*other, *block));
     if (fits) Features::lightImpact();
@@ -47,6 +47,8 @@ void DragBlockComponent::OnDragEnd() {
 
 // Whatever may have happened to it meanwhile: as long as it has a cell, it ends up there.
 void DragBlockComponent::Drop() {
+    auto inventory = BoardScene::inventory.Get();
+    if (inventory && !block->Grid()) inventory->PutOnBoard(*block, DropCell());
     auto home = block->GetGridPoint();
     if (!home) return;
     auto& grid = *block->Grid();
@@ -54,7 +56,6 @@ void DragBlockComponent::Drop() {
     if (block->moveState.IsAvailable()) {
         GridPoint cell = DropCell();
         if (cell == *home || map.IsOutside(cell) || !grid.IsInsideGridPoint(cell)) {
-            auto inventory = BoardScene::inventory.Get();
             if (inventory && inventory->AddAt(object->WorldPosition(), *block)) return block->OnDeselect();
         } else if (Block* other = map.TryGetBlock(cell)) {
             if (DropOn(*other)) return;
@@ -77,7 +78,7 @@ bool DragBlockComponent::DropOn(Block& other) {
 }
 
 GridPoint DragBlockComponent::DropCell() const {
-    return block->Grid()->GetMergeableBlockGridPoint(*block, object->WorldPosition(), {0.46f, 0.46f});
+    return BoardScene::grid->GetMergeableBlockGridPoint(*block, object->WorldPosition(), {0.46f, 0.46f});
 }
 
 void DragBlockComponent::SetPartner(Block* other) {

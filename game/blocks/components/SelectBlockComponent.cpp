@@ -8,8 +8,8 @@ static std::string LevelText(const std::string& blockID) {
     auto& texts = LocalizationManager::Instance();
     auto node = BlockInfoManager::Instance().GetMergeChain().GetNode(blockID);
     if (!node || node->GetLevel() == 0) return "";
-    if (node->IsLast()) return "(" + texts.GetText("max_level") + ")";
-    return fmt::format("({}{})", texts.GetText("level"), node->GetLevel());
+    const std::string level = texts.GetText("level") + std::to_string(node->GetLevel());
+    return fmt::format(" <size=23><#A47A55>{}</color></size>", node->IsLast() ? texts.GetText("max_level") : level);
 }
 
 void SelectBlockComponent::OnSelect() {
@@ -18,7 +18,7 @@ void SelectBlockComponent::OnSelect() {
     auto& texts = LocalizationManager::Instance();
     inspector->ConnectBlock(*block);
     inspector->SetIcon(10, block->GetSprite().GetBlockRenderInfo(), true);
-    inspector->SetTitle(10, texts.GetText("block_name_" + block->ID()) + " " + LevelText(block->ID()));
+    inspector->SetTitle(10, texts.GetText("block_name_" + block->ID()) + LevelText(block->ID()));
     inspector->SetText(10, texts.GetText("block_info_" + block->ID()));
 }
 

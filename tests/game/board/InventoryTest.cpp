@@ -1,4 +1,5 @@
 #include "game/board/InventorySlotShop.h"
+#include "game/board/UIPopupInventory.h"
 #include "game/economy/GoodsManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
@@ -10,14 +11,30 @@ protected:
         for (Block* block : Bag().Blocks()) ids.push_back(block->ID());
         return ids;
     }
-    void DragToBag(GridPoint from) {
-        const Vec2 to = Camera::MainView() * Bag().object->WorldPosition();
-        Touch(Phase::Down, Screen(from));
-        Steps(1);
+    static Vec2 Icon() { return Camera::MainView() * Bag().button->WorldPosition(); }
+    static Vec2 Slot(int index) {
+        return Camera::MainView() * Bag().object->Find("Content")->Child(index)->WorldCentre();
+    }
+    void Drag(Vec2 from, Vec2 to) {
+        Touch(Phase::Down, from);
+        Steps(2);
+        Touch(Phase::Move, Mix(from, to, 0.5f)); // out of the slots before it goes anywhere else
+        Steps(2);
         Touch(Phase::Move, to);
         Steps(2);
         Touch(Phase::Up, to);
         Steps(30);
+    }
+    void Drag(GridPoint from, GridPoint to) { Drag(Screen(from), Screen(to)); }
+    void DragToBag(GridPoint from) { Drag(Screen(from), Icon()); }
+    void FillBoard() {
+        while (!Map().FindEmptyGridPoints({0, 0}, 1).empty())
+            BlockFactory::CreateBlock("TOOL_01", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
+    }
+
+    ~InventoryTest() override {
+        InventorySlotShop::discount = [] { return Discount(); };
+        InventorySlotShop::isInShop = [](int) { return true; };
     }
 
     static constexpr const char* bagKey = "Main_InventorySaveData";
@@ -49,28 +66,46 @@ TEST_F(InventoryTest, BlocksWaitInTheBagAndComeBack) {
     EXPECT_EQ(Map().Blocks().size(), 1u);
 }
 
-TEST_F(InventoryTest, TheLastOneCanBePulledOut) {
-    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {2, 2}}, {"FLOWER_01", {4, 4}}}));
+TEST_F(InventoryTest, ItsSlotsTakeAndGiveBlocks) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {2, 2}}, {"FLOWER_01", {4, 4}}, {"TOOL_01", {5, 5}}}));
     DragToBag({4, 4});
     DragToBag({0, 0});
-    auto pullTo = [&](GridPoint cell) {
-        const Vec2 bag = Camera::MainView() * Bag().object->WorldPosition();
-        Touch(Phase::Down, bag);
-        Steps(1);
-        Touch(Phase::Move, bag + Vec2{0, 60});
-        Steps(2);
-        Touch(Phase::Move, Screen(cell));
-        Steps(2);
-        Touch(Phase::Up, Screen(cell));
-        Steps(60);
-    };
-    pullTo({2, 2});
+    Drag(Screen({5, 5}), Slot(0) - Vec2{20, 0});
+    EXPECT_THAT(InBag(), ElementsAre("TOOL_01", "FLOWER_01", "OXYGEN_01")) << "to the left of the first one";
+    Drag(Slot(0), Slot(2) + Vec2{20, 40});
+    EXPECT_THAT(InBag(), ElementsAre("FLOWER_01", "OXYGEN_01", "TOOL_01")) << "they can be put in order";
+
+    Drag(Slot(1), Screen({2, 2}));
     EXPECT_EQ(At({2, 2}), "OXYGEN_02");
-    EXPECT_THAT(InBag(), ElementsAre("FLOWER_01"));
-    pullTo({2, 2});
+    EXPECT_EQ(Grid().SelectBlock(), Map().TryGetBlock({2, 2}));
+    Drag(Slot(0), Screen({2, 2}));
+    EXPECT_THAT(InBag(), ElementsAre("FLOWER_01", "TOOL_01")) << "the card shows the new block, no slots";
+    Tap({6, 9});
+    Steps(20);
+    Drag(Slot(0), Screen({2, 2}));
     EXPECT_EQ(At({2, 2}), "FLOWER_01");
     EXPECT_EQ(Map().Blocks().size(), 2u) << "the other one has made room";
-    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
+
+    Tap({6, 9});
+    Steps(20);
+    Touch(Phase::Down, Slot(0));
+    Steps(1);
+    Touch(Phase::Up, Slot(0));
+    Steps(60);
+    EXPECT_THAT(InBag(), IsEmpty());
+    EXPECT_EQ(At(Grid().CenterPoint()), "TOOL_01");
+}
+
+TEST_F(InventoryTest, OntoAFullBoardBlocksCanOnlyMerge) {
+    Start(Saved({{"FLOWER_01", {0, 0}}, {"OXYGEN_01", {1, 0}}, {"OXYGEN_01", {2, 2}}}));
+    DragToBag({0, 0});
+    DragToBag({1, 0});
+    FillBoard();
+    Drag(Slot(0), Screen({2, 2}));
+    EXPECT_THAT(InBag(), ElementsAre("FLOWER_01", "OXYGEN_01"));
+    Drag(Slot(1), Screen({2, 2}));
+    EXPECT_THAT(InBag(), ElementsAre("FLOWER_01"));
+    EXPECT_EQ(At({2, 2}), "OXYGEN_02");
 }
 
 // Others hear of each move while it happens.
@@ -103,8 +138,7 @@ TEST_F(InventoryTest, WhatHasNoRoomStays) {
     EXPECT_EQ(InBag().size(), 5u);
     EXPECT_EQ(At({5, 0}), "FLOWER_01");
 
-    while (!Map().FindEmptyGridPoints({0, 0}, 1).empty())
-        BlockFactory::CreateBlock("TOOL_01", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
+    FillBoard();
     EXPECT_FALSE(Bag().SendToBoard(*Bag().Blocks()[0]));
     EXPECT_EQ(InBag().size(), 5u);
 }
@@ -141,6 +175,10 @@ TEST_F(InventoryTest, SlotsAreBoughtAndAccepted) {
     EXPECT_TRUE(shop.BuyCoinSlot());
     EXPECT_FALSE(shop.BuyCoinSlot());
     EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 50);
+    InventorySlotShop::isInShop = [](int shopID) { return shopID == 7; };
+    shop.AddPaySlot(1, 8);
+    EXPECT_EQ(shop.GetUnacceptedSlotCount(), 0);
+    log.errors.clear();
     shop.AddFreeSlot(InventoryFreeSlotType::ANNIVERSARY, "1", 1);
     EXPECT_EQ(Bag().TotalSlotCount(), 8);
     EXPECT_TRUE(shop.AcceptNextSlot());
@@ -148,4 +186,24 @@ TEST_F(InventoryTest, SlotsAreBoughtAndAccepted) {
     SaveDataManager::Instance().SaveAll();
     StartAgain();
     EXPECT_EQ(Bag().TotalSlotCount(), 9);
+}
+
+TEST_F(InventoryTest, SlotsCostLessForAWhile) {
+    Start(Saved({}));
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 100);
+    const DateTime begin = TimeManager::Instance().GetNow();
+    InventorySlotShop::discount = [=] { return Discount{30, begin, begin + TimeSpan::FromSeconds(60)}; };
+    auto& popup = *UIManager::Instance()->OpenPopup<UIPopupInventory>();
+    auto offer = [&] {
+        SceneObject& slots = *popup.object->Find("Panel/List/Content");
+        return slots.Child(slots.ChildCount() - 1);
+    };
+    Steps(70);
+    EXPECT_THAT(offer()->GetBelow<Label>()->text, testing::HasSubstr("> 35<"));
+    offer()->Get<Button>()->click();
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 65);
+    EXPECT_EQ(Bag().TotalSlotCount(), 6);
+    now += TimeSpan::FromSeconds(60);
+    Steps(70);
+    EXPECT_THAT(offer()->GetBelow<Label>()->text, testing::HasSubstr("> 100<")) << "also in a popup that is open";
 }

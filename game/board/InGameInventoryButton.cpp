@@ -1,0 +1,38 @@
+#include "game/board/InGameInventoryButton.h"
+
+#include "engine/animation/Tween.h"
+#include "game/board/InventorySlotShop.h"
+#include "game/board/UIPopupInventory.h"
+#include "game/ui/UIManager.h"
+
+void InGameInventoryButton::Started() {
+    bag = dynamic_cast<InGameInventory*>(BoardScene::inventory.Get());
+    object->SetActive(bag && bag->object->Active());
+    if (!object->Active()) return;
+    bag->button = object;
+    bag->changed.Add(this, &InGameInventoryButton::Refresh);
+    blocks = bag->Blocks().size();
+    Refresh();
+    StartRoutine(WatchDiscount());
+}
+
+void InGameInventoryButton::Refresh() {
+    const size_t before = std::exchange(blocks, bag->Blocks().size());
+    count->SetActive(blocks > 0);
+    countText->text = std::to_string(blocks);
+    picture->SetPicture(bag->CanAdd() ? "Backpack" : "Backpack_full");
+    if (blocks > before)
+        Tween::Scale(*object, 1.2f, 0.1f).Then([object = object] {
+            Tween::Scale(*object, 1, 0.25f).With(Ease::OutBack);
+        });
+}
+
+Routine InGameInventoryButton::WatchDiscount() {
+    for (;; co_await Seconds(1)) {
+        const int percent = InventorySlotShop::DiscountPercent();
+        discount->SetActive(percent > 0);
+        discountText->text = fmt::format("-{}%", percent);
+    }
+}
+
+void InGameInventoryButton::OpenPopupInventory() { UIManager::Instance()->OpenPopup<UIPopupInventory>(); }

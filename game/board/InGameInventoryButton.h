@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/board/InGameInventory.h"
+
+// The round button that opens the bag. It says how much is in it, and when further slots cost less.
+class InGameInventoryButton : public Component {
+    COMPONENT(InGameInventoryButton, Component, picture, count, countText, discount, discountText, OpenPopupInventory)
+
+private:
+    void Started() override;
+    void Refresh();
+    Routine WatchDiscount();
+    void OpenPopupInventory();
+
+    Ref<InGameInventory> bag;
+    Ref<Image> picture;
+    Ref<SceneObject> count, discount;
+    Ref<Label> countText, discountText;
+    size_t blocks = 0;
+};
