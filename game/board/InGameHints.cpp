@@ -1,8 +1,13 @@
 #include "game/board/InGameHints.h"
 
+#include "engine/scene/Time.h"
+#include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/FocusBlockComponent.h"
+#include "game/blocks/components/GoodsBlockComponent.h"
+#include "game/blocks/components/TimedBlockComponents.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventory.h"
+#include "game/core/Features.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UserLevelManager.h"
@@ -50,16 +55,24 @@ void InGameHintPlayer::RestartHints() {
     if (object->ActiveInTree()) waiting = StartRoutine(WaitAndPlay());
 }
 
+static bool IsBusy() {
+    return !SystemUserSetting::Instance().GetHint() || UIManager::Instance()->IsOpenPopup() ||
+           Features::isTutorialPlaying() || Features::isCutscenePlaying();
+}
+
 Routine InGameHintPlayer::WaitAndPlay() {
-    for (;;) {
-        co_await Seconds(waitTime);
-        if (!SystemUserSetting::Instance().GetHint() || UIManager::Instance()->IsOpenPopup()) continue;
-        const auto modules = object->AllBelow<InGameHintModule>();
+    constexpr float longest = 30;
+    auto modules = object->AllBelow<InGameHintModule>();
+    for (float pause = waitTime;;) {
+        co_await Seconds(pause);
+        if (IsBusy()) continue;
         const auto next = std::ranges::find_if(modules, [](auto module) { return module->CanPlay(); });
         if (next == modules.end()) continue;
         current = *next;
+        std::rotate(modules.begin(), next + 1, modules.end());
         current->Play();
         co_await Until([this] { return !current || !current->IsPlaying(); });
+        pause = std::min(pause * 2, longest);
     }
 }
 
@@ -110,33 +123,81 @@ Routine InGameHintMergeModule::PlayRoutine() {
 }
 
 Routine InGameHintSwellModule::PlayRoutine() {
-    swollen = Target();
-    if (!swollen) co_return;
-    swelling = Tween::Scale(*swollen, 1.12f, 0.25f).Yoyo(4);
+    swelling = Tween::Scale(*target->object, 1.2f, 0.25f).Yoyo(4);
     co_await Seconds(1);
 }
 
 void InGameHintSwellModule::Reset() {
     if (swelling) swelling->Stop();
-    swelling.reset();
-    if (swollen) swollen->scale = {1, 1};
+    if (target) target->object->scale = {1, 1};
 }
 
-bool InGameHintInventoryModule::CanPlay() {
-    auto bag = dynamic_cast<InGameInventory*>(BoardScene::inventory.Get());
-    return bag && bag->object->ActiveInTree() && bag->CanAdd() && Map().FindEmptyGridPoints({0, 0}, 1).empty();
+Block* InGameHintGoodsModule::Find() const {
+    Block* best = nullptr;
+    auto level = [](Block& block) { return BlockInfoManager::Instance().GetMergeChain().GetLevel(block.ID()); };
+    for (auto& [cell, block] : Map().Blocks()) {
+        auto goods = block->object->Get<GoodsBlockComponent>();
+        if (goods && goods->CanGetGoods() && (!best || level(*block) > level(*best))) best = block;
+    }
+    return best;
 }
 
-SceneObject* InGameHintInventoryModule::Target() const {
-    auto bag = dynamic_cast<InGameInventory*>(BoardScene::inventory.Get());
-    return bag ? bag->object : nullptr;
+Block* InGameHintBoxModule::Find() const {
+    if (BoxBlockComponent::HasOpeningBox()) return nullptr;
+    for (auto& [cell, block] : Map().Blocks()) {
+        auto box = block->boxState.IsAvailable() ? block->object->Get<BoxBlockComponent>() : nullptr;
+        if (box && box->CurrentBoxState() == BoxBlockComponent::BoxOpenState::Closed) return block;
+    }
+    return nullptr;
+}
+
+Routine InGameHintHandModule::PointTo(Ref<SceneObject> target, Vec2 offset) {
+    ShowHand(true);
+    for (const double end = Time::now + 2; target && Time::now < end; co_await NextFrame())
+        Hand().SetWorldPosition(target->WorldCentre() + offset);
+    ShowHand(false);
+    co_await Seconds(0.25);
 }
 
 bool InGameHintLevelModule::CanPlay() {
     return UserLevelManager::Instance().CanLevelUp(GoodsManager::Instance().GetGoods(UserGoodsKind::Exp));
 }
 
-SceneObject* InGameHintLevelModule::Target() const {
-    auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Exp);
-    return display ? display->object : nullptr;
+Routine InGameHintLevelModule::PlayRoutine() {
+    if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Exp)) co_await PointTo(display->object, {0.1f, -0.3f});
+}
+
+static InGameInventory* Bag() { return dynamic_cast<InGameInventory*>(BoardScene::inventory.Get()); }
+
+// It shows what would be missed least: something that makes nothing, as near to the bag as can be.
+bool InGameHintInventoryModule::CanPlay() {
+    block = nullptr;
+    if (!Bag() || !Bag()->button || !Bag()->CanAdd() || !Map().FindEmptyGridPoints({0, 0}, 1).empty()) return false;
+    auto distance = [](Block& each) {
+        return (each.object->WorldPosition() - Bag()->button->WorldPosition()).Length();
+    };
+    for (auto& [cell, each] : Map().Blocks())
+        if (each->moveState.IsAvailable() && each->useInventoryState.IsAvailable() &&
+            !each->createBlockState.IsAvailable() && BoardScene::grid->IsInsideGridPoint(cell) &&
+            (!block || distance(*each) < distance(*block)))
+            block = each;
+    return block;
+}
+
+Routine InGameHintInventoryModule::PlayRoutine() {
+    constexpr float way = 0.9f;
+    carried->SetBlockRenderInfo(block->GetSprite().GetBlockRenderInfo());
+    Hand().SetWorldPosition(block->object->WorldPosition());
+    ShowHand(true);
+    co_await Seconds(0.5);
+    const Vec2 to = Hand().Parent()->WorldPlace().Inverse() * Bag()->button->WorldPosition();
+    co_await Tween::Move(Hand(), to, way).With(Ease::InOutSine);
+    Tween::Scale(*Bag()->button, 1.12f, 0.15f).Yoyo(2);
+    ShowHand(false);
+    co_await Seconds(0.3);
+}
+
+void InGameHintInventoryModule::Reset() {
+    InGameHintHandModule::Reset();
+    carried->SetBlockRenderInfo(nullptr);
 }

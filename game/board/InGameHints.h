@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "game/blocks/Block.h"
 #include "game/core/MainControls.h"
+#include "game/ui/SmoothActiver.h"
 
 // One kind of thing that the player may have overlooked.
 class InGameHintModule : public Component {
@@ -26,7 +27,7 @@ private:
 };
 
 // Points to something useful while the player leaves the board alone: the first of the modules on its object that has
-// something to show. Any touch ends it.
+// something to show. If nothing comes of it the next one has its turn, after ever longer pauses. Any touch ends it.
 class InGameHintPlayer : public Component {
     COMPONENT(InGameHintPlayer, Component, waitTime)
 
@@ -66,39 +67,76 @@ private:
     Ref<Block> first, second;
 };
 
-// Something of the HUD that swells a little, twice.
+// Something on the board that swells a little, twice.
 class InGameHintSwellModule : public InGameHintModule {
     COMPONENT(InGameHintSwellModule, InGameHintModule)
 
+public:
+    bool CanPlay() override { return (target = Find()); }
+    Block* Target() const { return target; }
+
 protected:
-    virtual SceneObject* Target() const = 0;
+    virtual Block* Find() const = 0;
 
 private:
     Routine PlayRoutine() override;
     void Reset() override;
 
+    Ref<Block> target;
     std::optional<Tween> swelling;
-    Ref<SceneObject> swollen;
 };
 
-// The board is full and the bag is not.
-class InGameHintInventoryModule : public InGameHintSwellModule {
-    COMPONENT(InGameHintInventoryModule, InGameHintSwellModule)
+// Coins and the like that can be taken, the most valuable ones first.
+class InGameHintGoodsModule : public InGameHintSwellModule {
+    COMPONENT(InGameHintGoodsModule, InGameHintSwellModule)
+    Block* Find() const override;
+};
 
-public:
-    bool CanPlay() override;
+// A chest that could be opened, as long as no other one is opening.
+class InGameHintBoxModule : public InGameHintSwellModule {
+    COMPONENT(InGameHintBoxModule, InGameHintSwellModule)
+    Block* Find() const override;
+};
+
+// A hand that comes and shows what to do.
+class InGameHintHandModule : public InGameHintModule {
+    COMPONENT(InGameHintHandModule, InGameHintModule, hand)
+
+protected:
+    void ShowHand(bool show) { hand->SetSmoothActive(show); }
+    // It taps on something for a while, and goes with it. The offset is in the world's units.
+    Routine PointTo(Ref<SceneObject> target, Vec2 offset);
+    void Reset() override { hand->SetForcedActive(false); }
+    SceneObject& Hand() const { return *hand->object; }
 
 private:
-    SceneObject* Target() const override;
+    void Created() override { Reset(); }
+
+    Ref<SmoothActiver> hand;
 };
 
 // The next level can be had.
-class InGameHintLevelModule : public InGameHintSwellModule {
-    COMPONENT(InGameHintLevelModule, InGameHintSwellModule)
+class InGameHintLevelModule : public InGameHintHandModule {
+    COMPONENT(InGameHintLevelModule, InGameHintHandModule)
 
 public:
     bool CanPlay() override;
 
 private:
-    SceneObject* Target() const override;
+    Routine PlayRoutine() override;
+};
+
+// The board is full and the bag is not: the hand carries a block there.
+class InGameHintInventoryModule : public InGameHintHandModule {
+    COMPONENT(InGameHintInventoryModule, InGameHintHandModule, carried)
+
+public:
+    bool CanPlay() override;
+
+private:
+    Routine PlayRoutine() override;
+    void Reset() override;
+
+    Ref<BlockRenderer> carried; // in the hand
+    Ref<Block> block;
 };

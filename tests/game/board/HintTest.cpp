@@ -1,3 +1,4 @@
+#include "engine/ui/Button.h"
 #include "game/board/InGameHints.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -12,16 +13,17 @@ protected:
 TEST_F(HintTest, PairsAreShownUntilATouch) {
     Start(Saved({{"FLOWER_01", {0, 0}}, {"TOOL_01", {1, 0}}, {"TOOL_01", {4, 4}}}));
     auto& merge = Module<InGameHintMergeModule>();
-    for (int left = 300; left > 0 && !merge.IsPlaying(); --left) Steps(1);
+    const int wait = int(world->root.GetBelow<InGameHintPlayer>()->waitTime * 60);
+    for (int left = 600; left > 0 && !merge.IsPlaying(); --left) Steps(1);
     ASSERT_TRUE(merge.IsPlaying());
     EXPECT_EQ(merge.First()->ID(), "TOOL_01");
     Touch(Phase::Down, Screen({6, 9}));
-    Steps(200);
+    Steps(2 * wait);
     EXPECT_FALSE(merge.IsPlaying()) << "as long as the finger stays";
     Touch(Phase::Up, Screen({6, 9}));
-    Steps(60);
+    Steps(wait - 10);
     EXPECT_FALSE(merge.IsPlaying());
-    Steps(70);
+    Steps(20);
     EXPECT_TRUE(merge.IsPlaying());
 
     BlockFactory::CreateBlock("FLOWER_01", {3, 3}, BlockAddCause::CreateBlock);
@@ -46,6 +48,30 @@ TEST_F(HintTest, AFullBoardLeadsToTheBag) {
     while (!Map().FindEmptyGridPoints({0, 0}, 1).empty())
         BlockFactory::CreateBlock("TOOL_01", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
     EXPECT_TRUE(bag.CanPlay());
-    while (Bag().CanAdd()) Bag().Add(*BlockFactory::InstantiateBlock("TOOL_01"));
+    while (Bag().CanAdd()) Bag().Add(*BlockFactory::InstantiateBlock("TOOL_01"), 0);
     EXPECT_FALSE(bag.CanPlay());
+}
+
+TEST_F(HintTest, CoinsAndChestsAreShown) {
+    Start(Saved({{"COIN_01", {0, 0}}, {"COIN_03", {1, 0}}, {"COIN_03", {2, 0}}}));
+    auto& goods = Module<InGameHintGoodsModule>();
+    auto& boxes = Module<InGameHintBoxModule>();
+    EXPECT_TRUE(goods.CanPlay());
+    EXPECT_EQ(goods.Target(), Map().TryGetBlock({1, 0}));
+    goods.Play();
+    Steps(10);
+    EXPECT_GT(goods.Target()->object->scale.x, 1);
+    goods.Stop();
+    EXPECT_EQ(goods.Target()->object->scale.x, 1);
+
+    EXPECT_FALSE(boxes.CanPlay());
+    Block* first = BlockFactory::CreateBlock("MARKET_BOX_01", {3, 3}, BlockAddCause::None);
+    BlockFactory::CreateBlock("MARKET_BOX_01", {4, 4}, BlockAddCause::None);
+    Steps(1);
+    EXPECT_TRUE(boxes.CanPlay());
+    EXPECT_EQ(boxes.Target(), first);
+    first->InspectorSetBlock();
+    Steps(2);
+    world->root.FindActive("Open Button")->Get<Button>()->click();
+    EXPECT_FALSE(boxes.CanPlay()) << "one at a time";
 }
