@@ -1,5 +1,7 @@
 #include "engine/base/Random.h"
 #include "game/board/InGameInspector.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/economy/RewardBlockBox.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -16,14 +18,17 @@ protected:
         static const std::set<std::string> things{"OXYGEN", "CLEANING_TOOL", "FLOWER", "TOOL"};
         if (things.contains(info.groupID)) worth[info.groupID] += 1L << (info.level - 1);
     }
-    static Worth OnBoardAndInBag() {
+    static Worth OnBoardAndWaiting() {
         Worth worth;
         for (auto& [cell, block] : Map().Blocks()) Count(worth, block->ID());
         for (Block* block : Bag().Blocks()) Count(worth, block->ID());
+        for (auto& id : Rewards().GetBlockIDs()) Count(worth, id);
         return worth;
     }
+    static RewardBlockBox& Rewards() { return RewardBlockBox::GetInstance("Main"); }
     static std::vector<std::string> Saved() {
-        std::vector<std::string> ids;
+        const auto rewards = SaveDataManager::Instance().GetString("Main_RewardBlockBox").value_or("[]");
+        auto ids = FromText<std::vector<std::string>>(rewards);
         for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks)
             ids.push_back(block.BlockID);
         const auto bag = SaveDataManager::Instance().GetString("Main_InventorySaveData").value_or("[]");
@@ -35,11 +40,13 @@ protected:
         Start();
         // What is sold is gone, so nobody sells here.
         GameManager::GetManager()->GetObject<InGameInspector>()->object->Find("Enable/ButtonRoot")->SetActive(false);
-        worth = OnBoardAndInBag();
+        worth = OnBoardAndWaiting();
         Map().mergeEvent.Add([this](GridPoint) { ++merges; });
-        // Whatever comes other than from merges and the bag has its reason.
+        // Whatever comes other than from merges, the bag and the rewards has its reason.
         Map().blockAddEvent.Add([this](Block& block, BlockAddCause cause) {
-            if (cause != BlockAddCause::Merge && cause != BlockAddCause::Inventory) Count(worth, block.ID());
+            fromBag += cause == BlockAddCause::Inventory;
+            if (cause != BlockAddCause::Merge && cause != BlockAddCause::Inventory && cause != BlockAddCause::RewardBox)
+                Count(worth, block.ID());
         });
     }
     // A finger has found the button that leads to the town.
@@ -64,7 +71,15 @@ protected:
     Vec2 AnyPlace() {
         const Vec2 beside{chance.Range(-25.f, 25.f), chance.Range(-25.f, 25.f)};
         if (chance.Range(0, 12) == 0) return {chance.Range(-50.f, 770.f), chance.Range(-50.f, 1600.f)};
-        if (down[0] && chance.Range(0, 12) == 0) return Camera::MainView() * Bag().object->WorldPosition();
+        if (chance.Range(0, 20) == 0 && !Rewards().GetBlockIDs().empty())
+            return Camera::MainView() * world->root.GetBelow<InGameRewardBlockBoxDisplay>()->object->WorldPosition();
+        if (down[0] && chance.Range(0, 12) == 0) return Camera::MainView() * Bag().button->WorldPosition();
+        if ((down[0] || !Bag().Blocks().empty()) && chance.Range(0, down[0] || Grid().SelectBlock() ? 20 : 2) == 0) {
+            const SceneObject& slots = *Bag().object->Find("Content");
+            return Camera::MainView() *
+                       slots.Child(chance.Range(0, down[0] ? 5 : int(Bag().Blocks().size())))->WorldCentre() +
+                   beside;
+        }
         std::vector<GridPoint> cells;
         for (auto& [cell, block] : Map().Blocks()) {
             const bool isTwin = cell != aim && block->ID() == At(aim);
@@ -80,8 +95,12 @@ protected:
             Touch(chance.Range(0, 20) ? Phase::Up : Phase::Cancel, at[finger], finger);
     }
     void Move() {
-        if (auto blocks = Bag().Blocks(); !blocks.empty() && chance.Range(0, 12) == 0) Bag().SendToBoard(*blocks[0]);
         if (chance.Range(0, 10) == 0) UIManager::Instance()->ClosePopupAll();
+        if (!down[0] && chance.Range(0, 20) == 0) {
+            Grid().Select(nullptr); // so that the bag's slots can be seen
+            Steps(10);
+            if (!BoardScene::grid) return;
+        }
         // While others lie on the screen the first one can't begin anything.
         for (int other : {1, 2})
             if (chance.Range(0, 2)) Lift(other);
@@ -103,13 +122,15 @@ protected:
 
     void Refill() {
         if (GameManager::GetManager()->IsSceneChanging()) return; // all is saved
+        Rewards().AddBlock("FLOWER_02");
+        Count(worth, "FLOWER_02");
         for (const char* id : {"OXYGEN_01", "CLEANING_TOOL_01", "FLOWER_01", "TOOL_01"})
             for (GridPoint cell : Map().GetEmptyGridPoints({chance.Range(0, 7), chance.Range(0, 10)}, 2))
                 BlockFactory::CreateBlock(id, cell, BlockAddCause::CreateBlock);
     }
 
     void ExpectOrder() {
-        EXPECT_EQ(OnBoardAndInBag(), worth);
+        EXPECT_EQ(OnBoardAndWaiting(), worth);
         EXPECT_FALSE(Grid().DragBlock());
         std::set<std::pair<int, int>> cells;
         for (auto& [cell, block] : Map().Blocks()) {
@@ -123,7 +144,7 @@ protected:
 
     Random chance{uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1};
     Worth worth;
-    int merges = 0;
+    int merges = 0, fromBag = 0;
     GridPoint aim;
     std::array<bool, 3> down{};
     std::array<Vec2, 3> at;
@@ -136,7 +157,7 @@ TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
         SCOPED_TRACE(move);
         Move();
         if (!BoardScene::grid) ComeBack();
-        ASSERT_EQ(OnBoardAndInBag(), worth);
+        ASSERT_EQ(OnBoardAndWaiting(), worth);
         if (move % 40 == 0) Refill();
         if (move % 50 == 0) Rest();
         if (!BoardScene::grid) ComeBack();
@@ -148,6 +169,7 @@ TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
         BeginAgain();
     }
     EXPECT_GT(merges, 20);
+    EXPECT_GT(fromBag, 0);
     // Some buttons lead to popups that other tests look at.
     std::erase_if(log.errors, [](auto& error) { return error.find("no such layout") != error.npos; });
 }
