@@ -103,6 +103,7 @@ void InGameInventory::PutOnBoard(Block& block, GridPoint cell) {
         TakeOut(block, homes[0]);
         block.object->SetWorldPosition(place);
         block.InspectorSetBlock();
+        if (!other) SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
     } else if (other && map.CanMerge(*other, block)) { // needs no room
         block.object->SetParent(nullptr, SceneObject::Keep::World);
         other->OnMerge(block, true);

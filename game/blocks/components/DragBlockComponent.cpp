@@ -48,6 +48,7 @@ void DragBlockComponent::OnDragEnd() {
 // Whatever may have happened to it meanwhile: as long as it has a cell, it ends up there.
 void DragBlockComponent::Drop() {
     auto inventory = BoardScene::inventory.Get();
+    // One from the bag needs a cell first.
     if (inventory && !block->Grid()) inventory->PutOnBoard(*block, DropCell());
     auto home = block->GetGridPoint();
     if (!home) return;
