@@ -54,7 +54,7 @@ GridPoint InGameGrid::GetMergeableBlockGridPoint(Block& block, Vec2 position, Ve
     for (Vec2 corner : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, -1}, Vec2{1, 1}}) {
         const GridPoint cell = WorldToGridPoint(position + half * corner);
         Block* other = map->TryGetBlock(cell);
-        if (!other || other == &block || !map->CanMerge(block, *other)) continue;
+        if (!other || !IsInsideGridPoint(cell) || !map->CanMerge(block, *other)) continue;
         const float distance = (other->object->WorldPosition() - block.object->WorldPosition()).Length();
         if (distance < nearest) nearest = distance, best = cell;
     }
@@ -78,7 +78,7 @@ void InGameGrid::OnPress(Vec2 screen) {
     BeginDrag(*block);
     // Selecting it tells the block to show itself, which takes its time; the finger has it at once.
     nextFrame->Invoke([this, block = Ref<Block>(block)] {
-        if (!block || map->ContainsBlock(*block)) Select(block); // a quick finger has put it into the bag
+        if (block && map->ContainsBlock(*block)) Select(block); // a quick finger may have done something with it
     });
 }
 

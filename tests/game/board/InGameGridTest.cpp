@@ -43,6 +43,23 @@ TEST_F(BoardTest, ABlockMergesWithTheOneItOverlaps) {
     EXPECT_EQ(At({4, 5}), "OXYGEN_02") << "there is nothing to merge with";
 }
 
+TEST_F(BoardTest, BlocksOutOfViewDontAttract) {
+    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "1");
+    Start(Saved({{"OXYGEN_01", {0, 3}}, {"OXYGEN_01", {3, 10}}}));
+    Drag({0, 3}, {3, 9}, {0, -30});
+    EXPECT_EQ(At({3, 9}), "OXYGEN_01");
+}
+
+TEST_F(BoardTest, AQuickMergeIsSelected) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}}));
+    Touch(Phase::Down, Screen({0, 0}));
+    Touch(Phase::Move, Screen({1, 0}));
+    Touch(Phase::Up, Screen({1, 0}));
+    Steps(3);
+    EXPECT_EQ(At({1, 0}), "OXYGEN_02");
+    EXPECT_EQ(Grid().SelectBlock(), Map().TryGetBlock({1, 0}));
+}
+
 TEST_F(BoardTest, PressesSelect) {
     Start(Saved({{"OXYGEN_01", {0, 0}}, {"FLOWER_01", {2, 2}}}));
     int changes = 0;
