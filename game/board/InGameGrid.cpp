@@ -92,8 +92,9 @@ void InGameGrid::OnTap(Vec2 screen) {
     Time::now - selectedSince < firstTapTime ? block->OnFirstTab() : block->OnDoubleTap();
 }
 
-// Other fingers may still lie on the screen when the one that holds the block has gone.
 void InGameGrid::Update() {
+    AddMissingRows();
+    // Other fingers may still lie on the screen when the one that holds the block has gone.
     if (dragged && !Input::Find(0)) ReleaseDragBlock();
 }
 
@@ -173,11 +174,15 @@ Routine InGameGrid::LoadBlocks(std::string text) {
     }
 }
 
+void InGameGrid::AddMissingRows() {
+    while (map->Rows() < GridRow()) map->AddRow();
+}
+
 void InGameGrid::Replace(const SavedBoard& saved) {
     const auto old = map->Blocks();
     map->Clear();
     for (auto& entry : old) entry.block->object->DestroyNow();
-    while (map->Rows() < GridRow()) map->AddRow();
+    AddMissingRows();
     unplaced.clear();
     for (BlockOnGridSaveData block : saved.blocks) {
         if (saved.version == 0) block.GridPoint.y = GridRow() - 1 - block.GridPoint.y;

@@ -15,34 +15,22 @@ void InGameGridExpand::Save() {
     SaveDataManager::Instance().WriteRecord(ExpandKey(), expandCount);
 }
 
-void InGameGridExpand::RowExpand() {
-    GetGridMap().AddRow();
-    rowExpandEvent();
-}
-
-void InGameGridExpand::RowExpandWithGoods() {
-    ++expandCount;
-    RowExpand();
-}
-
 void InGameGridExpand::RowExpandWithInApp() {
     if (CanExpand() && View().ShowsEnd()) GridRowPacks::open();
 }
 
-Routine InGameGridExpandButton::Refresh() {
-    for (std::string shown;; co_await Seconds(0.5)) {
-        const std::string pack = GridRowPacks::next();
-        content->SetActive(!pack.empty());
-        if (pack.empty()) continue;
-        if (pack != shown) {
-            shown = pack;
-            pkgImage->SetPicture("in_extension_pkg_" + pack);
-            buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
-        }
-        const auto discount = GridRowPacks::discount();
-        const DateTime now = TimeManager::Instance().GetNow();
-        const bool isCheaper = discount && discount->percent > 0 && discount->from <= now && now <= discount->until;
-        discountRoot->SetActive(isCheaper);
-        if (isCheaper) discountText->text = fmt::format("{}%", discount->percent);
+void InGameGridExpandButton::Update() {
+    const std::string next = GridRowPacks::next();
+    content->SetActive(!next.empty());
+    if (next.empty()) return;
+    if (next != pack) {
+        pack = next;
+        pkgImage->SetPicture("in_extension_pkg_" + pack);
+        buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
     }
+    const auto discount = GridRowPacks::discount();
+    const DateTime now = TimeManager::Instance().GetNow();
+    const bool isCheaper = discount && discount->percent > 0 && discount->from <= now && now <= discount->until;
+    discountRoot->SetActive(isCheaper);
+    if (isCheaper) discountText->text = fmt::format("{}%", discount->percent);
 }

@@ -5,7 +5,8 @@
 #include "engine/ui/Label.h"
 #include "game/board/InGameGrid.h"
 
-// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place.
+// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place; the board
+// grows by itself when they change.
 struct GridRowPacks {
     struct Discount {
         int percent;
@@ -25,10 +26,8 @@ public:
     int GridRow() const override { return gridRow + expandCount + GridRowPacks::bought(); }
     bool CanExpand() const override { return !GridRowPacks::next().empty(); }
 
-    void RowExpand(); // when a pack has been bought
-    void RowExpandWithGoods();
-    void RowExpandWithInApp(); // offers the next pack
-    Event<> rowExpandEvent;
+    void RowExpandWithGoods() { ++expandCount; } // once they are paid
+    void RowExpandWithInApp();                   // offers the next pack
 
     void Load() override;
     void Save() override;
@@ -44,10 +43,10 @@ class InGameGridExpandButton : public Component {
     COMPONENT(InGameGridExpandButton, Component, content, pkgImage, buttonText, discountRoot, discountText)
 
 private:
-    void Started() override { StartRoutine(Refresh()); }
-    Routine Refresh();
+    void Update() override;
 
     Ref<SceneObject> content, discountRoot;
     Ref<Image> pkgImage;
     Ref<Label> buttonText, discountText;
+    std::string pack; // that it shows
 };
