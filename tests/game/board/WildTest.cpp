@@ -131,6 +131,7 @@ protected:
 
 TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
     const char* wanted = std::getenv("WILD");
+    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "2"); // so it scrolls
     Begin();
     for (int move = 1, moves = wanted ? std::atoi(wanted) : 600; move <= moves && !HasFailure(); ++move) {
         SCOPED_TRACE(move);
