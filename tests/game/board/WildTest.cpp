@@ -67,6 +67,7 @@ protected:
         if (down[0] && chance.Range(0, 12) == 0) return Camera::MainView() * Bag().object->WorldPosition();
         std::vector<GridPoint> cells;
         for (auto& [cell, block] : Map().Blocks()) {
+            if (!Grid().IsInsideGridPoint(cell)) continue;
             const bool isTwin = cell != aim && block->ID() == At(aim);
             if (isTwin || (Map().GetBlocks(block->ID()).size() > 1 && block->moveState.IsAvailable()))
                 cells.insert(cells.end(), isTwin ? 20 : 1, cell);
