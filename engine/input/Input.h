@@ -45,7 +45,7 @@ public:
     };
     static const std::vector<Finger>& Fingers() { return fingers; }
     static const Finger* Find(int finger);
-    // Where the mouse or the first finger is, or was last.
+    // Where the mouse or the first finger is, or was last. For those who hear of a touch: where it was then.
     static Vec2 Pointer() { return pointer; }
 
     // Begins a frame with what was reported until here.
@@ -54,6 +54,7 @@ public:
     static void Reset();
 
 private:
+    friend class InputActions;
     inline static News coming, now;
     inline static std::vector<Finger> fingers;
     inline static Vec2 pointer;

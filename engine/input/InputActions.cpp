@@ -51,15 +51,17 @@ void InputActions::Disable() {
 }
 
 template <class News>
-void InputActions::Send(const std::vector<News>& news) {
-    for (const News& one : news)
-        for (size_t i = 0, count = enabled.size(); i < count; ++i)
-            if (enabled[i]) enabled[i]->Hear(one);
+void InputActions::Tell(const News& news) {
+    for (size_t i = 0, count = enabled.size(); i < count; ++i)
+        if (enabled[i]) enabled[i]->Hear(news);
 }
 
 void InputActions::Send() {
     std::erase(enabled, nullptr);
-    Send(Input::New().touches);
-    Send(Input::New().keys);
-    Send(Input::New().wheel);
+    for (auto& touch : Input::New().touches) {
+        if (touch.finger == 0) Input::pointer = touch.at; // in a long frame it has gone further since
+        Tell(touch);
+    }
+    for (auto& key : Input::New().keys) Tell(key);
+    for (auto& wheel : Input::New().wheel) Tell(wheel);
 }

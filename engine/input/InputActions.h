@@ -63,7 +63,7 @@ protected:
 
 private:
     template <class News>
-    static void Send(const std::vector<News>& news);
+    static void Tell(const News& news);
 
     std::deque<InputAction> actions;
     inline static std::vector<InputAction*> enabled; // none in the places of those disabled meanwhile

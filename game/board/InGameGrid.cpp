@@ -54,7 +54,7 @@ GridPoint InGameGrid::GetMergeableBlockGridPoint(Block& block, Vec2 position, Ve
     for (Vec2 corner : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, -1}, Vec2{1, 1}}) {
         const GridPoint cell = WorldToGridPoint(position + half * corner);
         Block* other = map->TryGetBlock(cell);
-        if (!other || other == &block || !map->CanMerge(block, *other)) continue;
+        if (!other || !IsInsideGridPoint(cell) || !map->CanMerge(block, *other)) continue;
         const float distance = (other->object->WorldPosition() - block.object->WorldPosition()).Length();
         if (distance < nearest) nearest = distance, best = cell;
     }
@@ -78,7 +78,7 @@ void InGameGrid::OnPress(Vec2 screen) {
     BeginDrag(*block);
     // Selecting it tells the block to show itself, which takes its time; the finger has it at once.
     nextFrame->Invoke([this, block = Ref<Block>(block)] {
-        if (!block || map->ContainsBlock(*block)) Select(block); // a quick finger has put it into the bag
+        if (block && map->ContainsBlock(*block)) Select(block); // a quick finger may have done something with it
     });
 }
 
@@ -92,8 +92,9 @@ void InGameGrid::OnTap(Vec2 screen) {
     Time::now - selectedSince < firstTapTime ? block->OnFirstTab() : block->OnDoubleTap();
 }
 
-// Other fingers may still lie on the screen when the one that holds the block has gone.
 void InGameGrid::Update() {
+    AddMissingRows();
+    // Other fingers may still lie on the screen when the one that holds the block has gone.
     if (dragged && !Input::Find(0)) ReleaseDragBlock();
 }
 
@@ -173,11 +174,15 @@ Routine InGameGrid::LoadBlocks(std::string text) {
     }
 }
 
+void InGameGrid::AddMissingRows() {
+    while (map->Rows() < GridRow()) map->AddRow();
+}
+
 void InGameGrid::Replace(const SavedBoard& saved) {
     const auto old = map->Blocks();
     map->Clear();
     for (auto& entry : old) entry.block->object->DestroyNow();
-    while (map->Rows() < GridRow()) map->AddRow();
+    AddMissingRows();
     unplaced.clear();
     for (BlockOnGridSaveData block : saved.blocks) {
         if (saved.version == 0) block.GridPoint.y = GridRow() - 1 - block.GridPoint.y;

@@ -21,7 +21,7 @@ public:
 
     GridMap& GetGridMap() override { return *map; }
     SceneObject& BlockRoot() override { return *object; }
-    virtual int GridRow() const { return gridRow; }
+    virtual int GridRow() const { return gridRow; }  // may grow at any time
     virtual bool CanExpand() const { return false; } // then an offer stands below the last row
 
     Vec2 GridPointToWorldPosition(GridPoint cell) const override;
@@ -65,6 +65,7 @@ private:
     void OnTap(Vec2 screen);
     bool IsCovered(Vec2 screen) const;
 
+    void AddMissingRows();
     Routine LoadBlocks(std::string text);
     void Replace(const SavedBoard& saved);
 

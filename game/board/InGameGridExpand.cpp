@@ -14,32 +14,20 @@ void InGameGridExpand::Save() {
     SaveDataManager::Instance().WriteRecord(ExpandKey(), expandCount);
 }
 
-void InGameGridExpand::RowExpand() {
-    GetGridMap().AddRow();
-    rowExpandEvent();
-}
-
-void InGameGridExpand::RowExpandWithGoods() {
-    ++expandCount;
-    RowExpand();
-}
-
 void InGameGridExpand::RowExpandWithInApp() {
     if (CanExpand() && View().ShowsEnd()) GridRowPacks::open();
 }
 
-Routine InGameGridExpandButton::Refresh() {
-    for (std::string shown;; co_await Seconds(0.5)) {
-        const std::string pack = GridRowPacks::next();
-        content->SetActive(!pack.empty());
-        if (pack.empty()) continue;
-        if (pack != shown) {
-            shown = pack;
-            pkgImage->SetPicture("in_extension_pkg_" + pack);
-            buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
-        }
-        const Discount discount = GridRowPacks::discount();
-        discountRoot->SetActive(discount.IsValid());
-        discountText->text = fmt::format("{}%", discount.percent);
+void InGameGridExpandButton::Update() {
+    const std::string next = GridRowPacks::next();
+    content->SetActive(!next.empty());
+    if (next.empty()) return;
+    if (next != pack) {
+        pack = next;
+        pkgImage->SetPicture("in_extension_pkg_" + pack);
+        buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
     }
+    const Discount discount = GridRowPacks::discount();
+    discountRoot->SetActive(discount.IsValid());
+    discountText->text = fmt::format("{}%", discount.percent);
 }

@@ -5,7 +5,8 @@
 #include "game/board/InGameGrid.h"
 #include "game/economy/Discount.h"
 
-// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place.
+// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place; the board
+// grows by itself when they change.
 struct GridRowPacks {
     inline static std::function<int()> bought = [] { return 0; };
     inline static std::function<std::string()> next = [] { return ""; }; // the shop's id of the one for sale, if any
@@ -21,10 +22,8 @@ public:
     int GridRow() const override { return gridRow + expandCount + GridRowPacks::bought(); }
     bool CanExpand() const override { return !GridRowPacks::next().empty(); }
 
-    void RowExpand(); // when a pack has been bought
-    void RowExpandWithGoods();
-    void RowExpandWithInApp(); // offers the next pack
-    Event<> rowExpandEvent;
+    void RowExpandWithGoods() { ++expandCount; } // once they are paid
+    void RowExpandWithInApp();                   // offers the next pack
 
     void Load() override;
     void Save() override;
@@ -40,10 +39,10 @@ class InGameGridExpandButton : public Component {
     COMPONENT(InGameGridExpandButton, Component, content, pkgImage, buttonText, discountRoot, discountText)
 
 private:
-    void Started() override { StartRoutine(Refresh()); }
-    Routine Refresh();
+    void Update() override;
 
     Ref<SceneObject> content, discountRoot;
     Ref<Image> pkgImage;
     Ref<Label> buttonText, discountText;
+    std::string pack; // that it shows
 };

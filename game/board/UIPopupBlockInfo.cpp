@@ -9,6 +9,7 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardIcons.h"
 #include "game/ui/FlyingRewardManager.h"
+#include "game/ui/ScrollHelpers.h"
 #include "game/ui/UIManager.h"
 
 static const bool connected = (
@@ -44,7 +45,8 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
 
     SetTitle(TextHelper::GetText("block_name_" + blockID));
     description->text = TextHelper::GetText("block_concept_" + blockID);
-    level->text = info->level > 0 ? fmt::format("Lv. {}", info->level) : "";
+    levelRoot->SetActive(info->level > 0);
+    level->text = fmt::format("Lv. {}", info->level);
     picture->SetPicture(BlockResourceResolver::GetResourceID(blockID));
     picture->grey = !Collection().IsDiscovered(blockID);
 
@@ -67,6 +69,12 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
         if (id == blockID && !its.empty()) break;
     }
     ShowBlocks(*producers, creators);
+
+    // A chain keeps the popup's full size, so that nothing jumps while the player goes through it.
+    if (group.size() > 1) return;
+    auto fitter = object->Get<UIScrollSizeFitter>();
+    fitter->ResizeScrollView();
+    fitter->ResizeRoot();
 }
 
 void UIBlockInfo::Initialization(const std::string& id, bool selected) {

@@ -8,7 +8,7 @@
 
 // Explains a block: its chain, what it makes and what makes it. Every picture of a block opens it with a tap.
 class UIPopupBlockInfo : public UIPopupBase {
-    COMPONENT(UIPopupBlockInfo, UIPopupBase, picture, level, description, chain, products, producers)
+    COMPONENT(UIPopupBlockInfo, UIPopupBase, picture, levelRoot, level, description, chain, products, producers)
 
 public:
     // Also when it shows another one already.
@@ -17,7 +17,7 @@ public:
 private:
     Ref<Image> picture;
     Ref<Label> level, description;
-    Ref<SceneObject> chain, products, producers;
+    Ref<SceneObject> levelRoot, chain, products, producers;
 };
 
 // A block of the chain. Those that the player hasn't seen yet stay a riddle; each new one holds a jewel.

@@ -20,7 +20,7 @@ void InGameManagerBase::Started() {
 Routine InGameManagerBase::BecomeReady() {
     co_await Seconds(1);
     isReady = true;
-    SetInputBan(false);
+    SetInputBan(IsSceneChanging()); // the player may be on his way out again
     OnBoardReady();
 }
 

@@ -37,7 +37,8 @@ public:
         return OpenPopup<T>(std::string(T::StaticType().name), std::move(onOpen), sound);
     }
 
-    // The first open one that is a `T`, which may be an interface, and has the name if one is given.
+    // The first open one that is a `T`, which may be an interface, and has the name if one is given. Those that are
+    // just closing don't count.
     template <class T>
     T* FindPopup(const std::string& name = "") const;
     template <class T>
@@ -153,7 +154,8 @@ T* UIManager::OpenPopup(const std::string& key, std::function<void(T&)> onOpen, 
 template <class T>
 T* UIManager::FindPopup(const std::string& name) const {
     for (auto& popup : popups)
-        if (auto found = dynamic_cast<T*>(popup.Get()); found && (name.empty() || popup->object->name == name))
+        if (auto found = dynamic_cast<T*>(popup.Get());
+            found && !popup->IsClosing() && (name.empty() || popup->object->name == name))
             return found;
     return nullptr;
 }

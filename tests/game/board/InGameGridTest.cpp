@@ -43,6 +43,23 @@ TEST_F(BoardTest, ABlockMergesWithTheOneItOverlaps) {
     EXPECT_EQ(At({4, 5}), "OXYGEN_02") << "there is nothing to merge with";
 }
 
+TEST_F(BoardTest, BlocksOutOfViewDontAttract) {
+    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "1");
+    Start(Saved({{"OXYGEN_01", {0, 3}}, {"OXYGEN_01", {3, 10}}}));
+    Drag({0, 3}, {3, 9}, {0, -30});
+    EXPECT_EQ(At({3, 9}), "OXYGEN_01");
+}
+
+TEST_F(BoardTest, AQuickMergeIsSelected) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}}));
+    Touch(Phase::Down, Screen({0, 0}));
+    Touch(Phase::Move, Screen({1, 0}));
+    Touch(Phase::Up, Screen({1, 0}));
+    Steps(3);
+    EXPECT_EQ(At({1, 0}), "OXYGEN_02");
+    EXPECT_EQ(Grid().SelectBlock(), Map().TryGetBlock({1, 0}));
+}
+
 TEST_F(BoardTest, PressesSelect) {
     Start(Saved({{"OXYGEN_01", {0, 0}}, {"FLOWER_01", {2, 2}}}));
     int changes = 0;
@@ -168,6 +185,61 @@ TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
     SaveDataManager::Instance().SaveAll();
     StartAgain();
     EXPECT_EQ(Map().Rows(), 14);
+}
+
+TEST_F(BoardTest, AFullBoardScrollsToo) {
+    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "3");
+    Blocks full;
+    for (int y = 0; y < 13; ++y)
+        for (int x = 0; x < 7; ++x) full.push_back({"FLOWER_04", {x, y}});
+    Start(Saved(full));
+    // By the bar at its right edge.
+    const Vec2 from = Screen({6, 1}) + Vec2{65, 0};
+    Touch(Phase::Down, from);
+    for (int way = 0; way < 300; way += 2) {
+        Touch(Phase::Move, from - Vec2{0, float(way)});
+        Steps(2);
+    }
+    Touch(Phase::Up, from - Vec2{0, 300});
+    Steps(60);
+    EXPECT_TRUE(Grid().IsInsideGridPoint({0, 12}));
+    EXPECT_FALSE(Grid().IsInsideGridPoint({0, 2}));
+}
+
+TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
+    int bought = 1, offers = 0;
+    GridRowPacks::bought = [&] { return bought; };
+    GridRowPacks::next = [&] { return bought < 3 ? "grid_row_" + std::to_string(bought + 1) : ""; };
+    GridRowPacks::open = [&] { ++offers; };
+    Start(Saved({{"OXYGEN_01", {0, 10}}}));
+    auto& board = dynamic_cast<InGameGridExpand&>(Grid());
+    EXPECT_EQ(At({0, 10}), "OXYGEN_01");
+    SceneObject& offer = *world->root.FindActive("ExpandButton")->Find("Content");
+    EXPECT_TRUE(offer.Active());
+    board.RowExpandWithInApp();
+    EXPECT_EQ(offers, 0) << "its place is out of view";
+    bought = 3;
+    Steps(2);
+    EXPECT_EQ(Map().Rows(), 13);
+    EXPECT_FALSE(offer.Active()) << "nothing else is for sale";
+    log.errors.clear(); // there are no pictures of the packs here
+    GridRowPacks::bought = [] { return 0; };
+    GridRowPacks::next = [] { return ""; };
+    GridRowPacks::open = [] {};
+}
+
+TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
+    SaveDataManager::server = [](auto&&...) {}; // never answers
+    events.emplace(*world);
+    SceneManager::Instance()->SceneLoad("InGame");
+    Steps(5);
+    auto& scene = *GameManager::GetManager<InGameManagerMain>();
+    EXPECT_TRUE(scene.InputBan());
+    scene.GoOutGame();
+    Steps(90);
+    EXPECT_TRUE(scene.IsReady());
+    EXPECT_TRUE(scene.InputBan());
+    SaveDataManager::server = SaveDataManager::AcceptAll;
 }
 
 TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {

@@ -2,7 +2,9 @@
 #include "game/board/BlockGuides.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/board/UIPopupBlockInfo.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/economy/RewardIcons.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -59,6 +61,18 @@ TEST_F(InspectorTest, ShowsWhatMattersMost) {
     inspector.DisconnectBlock();
     inspector.SetTitle(10, "Rose");
     EXPECT_EQ(Text("Enable/Title"), "Rose");
+}
+
+TEST_F(InspectorTest, OnlyOneBlockIsExplainedAtATime) {
+    Start(Saved({}));
+    for (const char* id : {"BASKET_01", "BASKET_02", "DISH_01"}) UIBlock::showInfo(id); // faster than popups close
+    UIBlock::showInfo("BASKET_03");
+    Steps(60);
+    auto& popup = *UIManager::Instance()->FindPopup<UIPopupBlockInfo>();
+    EXPECT_EQ(popup.object->Find("Panel/Title/Text")->Get<Label>()->text, "Basket");
+    popup.Close();
+    Steps(60);
+    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
 }
 
 TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {

@@ -82,6 +82,7 @@ protected:
         }
         std::vector<GridPoint> cells;
         for (auto& [cell, block] : Map().Blocks()) {
+            if (!Grid().IsInsideGridPoint(cell)) continue;
             const bool isTwin = cell != aim && block->ID() == At(aim);
             if (isTwin || (Map().GetBlocks(block->ID()).size() > 1 && block->moveState.IsAvailable()))
                 cells.insert(cells.end(), isTwin ? 20 : 1, cell);
@@ -152,6 +153,7 @@ protected:
 
 TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
     const char* wanted = std::getenv("WILD");
+    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "2"); // so it scrolls
     Begin();
     for (int move = 1, moves = wanted ? std::atoi(wanted) : 600; move <= moves && !HasFailure(); ++move) {
         SCOPED_TRACE(move);
