@@ -1,5 +1,6 @@
 #include "game/blocks/components/TimedBlockComponents.h"
 
+#include "game/blocks/BlockGuides.h"
 #include "game/core/TextHelper.h"
 #include "game/ui/UIManager.h"
 
@@ -31,9 +32,10 @@ void BoxBlockComponent::BeginOpening() {
     if (!block->boxState.IsAvailable() || opening.timer) return;
     auto other = OpeningBox();
     if (!other) return opening.Begin(Info().openTime);
-    UIManager::Instance()->OpenPopup<UIPopupSystem>([&](UIPopupSystem& box) {
-        box.SetTitle(Text("cant_open_box_title")).SetOKButton(true, "ok");
-        box.SetInfo(Text(other->block->Grid() ? "cant_open_box_info" : "cant_open_box_info_inven"));
+    UIManager::Instance()->OpenPopup<UIPopupBoxOpenGuide>([&](UIPopupBoxOpenGuide& popup) {
+        popup.SetTitle(Text("cant_open_box_title"));
+        popup.SetPopup(Text(other->block->Grid() ? "cant_open_box_info" : "cant_open_box_info_inven"),
+                       other->block->ID());
     });
 }
 

@@ -1,5 +1,5 @@
 #include "engine/ui/Label.h"
-#include "game/board/BlockGuides.h"
+#include "game/blocks/BlockGuides.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/UIPopupBlockInfo.h"
@@ -109,12 +109,12 @@ TEST_F(InspectorTest, AnItemShortensAWait) {
 
     popup.SetPopup("", "", "BASKET_03", "FLOWER_01", 90, 60, [] {});
     EXPECT_EQ(time("BeforeTarget"), "01:30");
-    EXPECT_EQ(time("AfterTarget"), "00:30");
-    EXPECT_FALSE(part("AfterItem")->Active());
+    EXPECT_EQ(time("After/Target"), "00:30");
+    EXPECT_FALSE(part("After/Item")->Active());
 
     popup.SetPopup("", "", "BASKET_03", "FLOWER_01", 30, 60, [] {});
-    EXPECT_TRUE(part("AfterItem")->Active());
-    EXPECT_EQ(time("AfterItem"), "00:30");
+    EXPECT_TRUE(part("After/Item")->Active());
+    EXPECT_EQ(time("After/Item"), "00:30");
     now += TimeSpan::FromSeconds(31);
     Steps(65);
     EXPECT_FALSE(part("OK")->Get<UIButtonController>()->ButtonEnabled());

@@ -1,4 +1,4 @@
-#include "game/board/BlockGuides.h"
+#include "game/blocks/BlockGuides.h"
 
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TimeFormatter.h"
