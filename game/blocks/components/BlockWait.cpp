@@ -60,7 +60,10 @@ std::optional<double> BlockWait::GetWaitSeconds() const {
 }
 
 void BlockWait::RemoveWaitSeconds(double seconds) {
-    if (GetWaitSeconds()) timer->AddRemovedSeconds(seconds);
+    if (!GetWaitSeconds()) return;
+    timer->AddRemovedSeconds(seconds);
+    running.Stop(); // so that it shows at once
+    Continue();
 }
 
 void BlockWait::ShowTime(int priority, const std::string& textKey) const {

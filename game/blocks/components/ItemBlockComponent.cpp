@@ -1,5 +1,7 @@
 #include "game/blocks/components/ItemBlockComponent.h"
 
+#include "game/core/Features.h"
+
 void ItemBlockComponent::Initialize() {
     Raise(block->useItemState);
     if (!nestedCount) SetNestedCount(InitialCount());
@@ -14,20 +16,45 @@ void ItemBlockComponent::SetNestedCount(int count) {
     if (count > 0) look.AddText({"NestedValue", GetCountText(count), "BlockText_Nested"}, BlockRenderLayer::Front1);
 }
 
+// How many of these the other one takes in. One that was sold takes them with it when it goes.
+int ItemBlockComponent::RoomIn(const Block& other) const {
+    if (!block->GetGridPoint() || other.ID() != block->ID() || other.decoState.IsAvailable() ||
+        !other.saveState.IsAvailable())
+        return 0;
+    return std::min(Info().maxNestedCount - other.object->Get<ItemBlockComponent>()->NestedCount(), NestedCount());
+}
+
+bool ItemBlockComponent::OnInteractionCheck(Block& below, Block& dragged) {
+    return &dragged == block && RoomIn(below) > 0;
+}
+
 bool ItemBlockComponent::OnMerge(Block& other, bool isOwner) {
-    if (isOwner || !block->GetGridPoint() || other.ID() != block->ID() || other.decoState.IsAvailable()) return false;
-    auto& target = *other.object->Get<ItemBlockComponent>();
-    const int moved = std::min(Info().maxNestedCount - target.NestedCount(), NestedCount());
+    const int moved = isOwner ? 0 : RoomIn(other);
     if (moved <= 0) return false;
+    auto& target = *other.object->Get<ItemBlockComponent>();
     target.SetNestedCount(target.NestedCount() + moved);
-    SetNestedCount(NestedCount() - moved);
-    if (NestedCount() < 1)
-        object->Destroy();
-    else
-        block->SetGridPosition(true);
     other.Bounce();
-    RefreshInspector();
+    Take(moved);
     return true;
+}
+
+bool ItemBlockComponent::CanUse() const {
+    return block->GetGridPoint() && block->useItemState.IsAvailable() && !block->decoState.IsAvailable();
+}
+
+void ItemBlockComponent::Take(int count) {
+    SetNestedCount(NestedCount() - count);
+    if (NestedCount() > 0) {
+        block->SetGridPosition(true);
+        RefreshInspector();
+    } else {
+        block->DisconnectGrid(); // at once: nobody shall save an empty block
+        object->Destroy();
+    }
+}
+
+void ItemBlockComponent::SendUseEvent(const std::map<std::string, std::string>& details) const {
+    Features::sendEventAction("USE_BLOCK", block->ID(), details);
 }
 
 std::optional<ComponentSaveData> ItemBlockComponent::OnSave() {
@@ -35,6 +62,5 @@ std::optional<ComponentSaveData> ItemBlockComponent::OnSave() {
 }
 
 void ItemBlockComponent::OnLoad(const ComponentSaveData& data) {
-    auto saved = data.Data.find("ItemBlockComponent");
-    SetNestedCount(saved == data.Data.end() ? 1 : TryFromText<int>(saved->second).value_or(1));
+    SetNestedCount(data.Read<int>("ItemBlockComponent").value_or(InitialCount()));
 }

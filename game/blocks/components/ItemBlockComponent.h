@@ -4,7 +4,7 @@
 
 // Base of the tools and supplies among the blocks. Several of a kind lie in one block: dropped on each other they
 // stack.
-class ItemBlockComponent : public BlockComponentBase, public IOnMerge, public IOnSaveAndLoad {
+class ItemBlockComponent : public BlockComponentBase, public IOnMerge, public IOnInteraction, public IOnSaveAndLoad {
     COMPONENT(ItemBlockComponent, BlockComponentBase)
 
 public:
@@ -13,6 +13,7 @@ public:
     void SetNestedCount(int count);
 
     bool OnMerge(Block& other, bool isOwner) override;
+    bool OnInteractionCheck(Block& below, Block& dragged) override;
     std::optional<ComponentSaveData> OnSave() override;
     void OnLoad(const ComponentSaveData& data) override;
 
@@ -23,7 +24,15 @@ protected:
     virtual int InitialCount() const { return 1; }
     virtual std::string GetCountText(int count) const { return std::to_string(count); }
 
+    // It stands on a board, and nothing covers or locks it.
+    bool CanUse() const;
+    // So many are used up. The others go back to their cell.
+    void Take(int count);
+    void SendUseEvent(const std::map<std::string, std::string>& details) const;
+
 private:
+    int RoomIn(const Block& other) const;
+
     std::optional<int> nestedCount;
 };
 

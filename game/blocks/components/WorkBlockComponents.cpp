@@ -5,6 +5,7 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/ui/Effect.h"
 #include "game/ui/UIButtonController.h"
 
 // Nobody shall pay for a change into something that doesn't exist.
@@ -77,5 +78,8 @@ void RepairableBlockComponent::PayRepair() {
 }
 
 bool RepairableBlockComponent::Repair() {
-    return block->repairState.IsAvailable() && BlockFactory::Replace(*block, Info().changeBlockID);
+    Block* made = block->repairState.IsAvailable() ? BlockFactory::Replace(*block, Info().changeBlockID) : nullptr;
+    if (!made) return false;
+    ShowEffect("fx_Repair", made->object->WorldPosition());
+    return true;
 }

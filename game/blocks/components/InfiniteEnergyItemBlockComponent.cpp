@@ -1,0 +1,52 @@
+#include "game/blocks/components/InfiniteEnergyItemBlockComponent.h"
+
+#include "engine/animation/Tween.h"
+#include "game/core/Features.h"
+#include "game/core/TextHelper.h"
+#include "game/core/TimeFormatter.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/platform/SoundManager.h"
+#include "game/ui/Effect.h"
+#include "game/ui/FlyingRewardManager.h"
+#include "game/ui/UIButtonController.h"
+#include "game/ui/UIManager.h"
+
+// Of all that lie in the block.
+int InfiniteEnergyItemBlockComponent::InfiniteTime() const {
+    return block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>()->infiniteTime * NestedCount();
+}
+
+void InfiniteEnergyItemBlockComponent::OnSelect() {
+    auto inspector = BoardScene::inspector.Get();
+    if (!inspector || !CanUse()) return;
+    std::string text = fmt::format("{} <sprite name=Energy> {}", TextHelper::GetText("goods_get"),
+                                   TimeFormatter::ToNonZeroText(InfiniteTime()));
+    auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, text, [this] { Use(); });
+    button->object->name = "Use Button";
+    inspector->AddButton(25, *button->object);
+}
+
+// The board loses it and the player has the time in the same save, whatever comes of the flight.
+void InfiniteEnergyItemBlockComponent::Use() {
+    if (!CanUse()) return;
+    EnergyManager::Instance()->AddInfinityTime(InfiniteTime());
+    block->DisconnectGrid();
+    ShowEffect("fx_MergeInfinite", object->WorldPosition());
+    Tween::Scale(*object, 0, 0.2f).Then([object = object] { object->Destroy(); });
+
+    SoundManager::PlayEffect(SoundId::EFFECT_use_infinite_item);
+    FlyingRewardInfo flight;
+    flight.type = FlyingRewardType::INIFINITE_ENERGY;
+    flight.itemID = block->GetBlockInfo().GetResourceID();
+    flight.startPosition = object->WorldPosition();
+    flight.SetStartSize({100, 100});
+    flight.onComplete = [id = block->ID()] {
+        if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy))
+            ShowEffect("fx_Par", display->IconPosition());
+        Features::sendEventAction("USE_BLOCK", id,
+                                  {{"energy", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy))},
+                                   {"time", std::to_string(EnergyManager::Instance()->GetInfinityLeftTime())}});
+    };
+    FlyingRewardManager::Instance()->Flying({flight});
+}
