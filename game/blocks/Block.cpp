@@ -61,6 +61,11 @@ void Block::Bounce() {
     Tween::Scale(*object, 1.35f, 0.12f).Then([object = object] { Tween::Scale(*object, 1, 0.2f).With(Ease::OutBack); });
 }
 
+void Block::Vanish() {
+    DisconnectGrid();
+    Tween::Scale(*object, 0, 0.2f).Then([object = object] { object->Destroy(); });
+}
+
 void Block::InspectorSetBlock() { StartRoutine(Select()); }
 
 Routine Block::Select() {

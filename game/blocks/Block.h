@@ -47,6 +47,8 @@ public:
     void SetGridPosition(bool animate);
     // Jumps up for a moment: something has become of it.
     void Bounce();
+    // Leaves its board, and shrinks until it is gone.
+    void Vanish();
     // Selects it at the end of the frame, when all that happens to it now is done.
     void InspectorSetBlock();
 

@@ -62,3 +62,11 @@ void BlockComponentBase::RefreshInspector() const {
     if (auto inspector = BoardScene::inspector.Get(); inspector && inspector->IsConnectBlock(*block))
         inspector->Refresh();
 }
+
+UIButtonController& BlockComponentBase::AddButton(int priority, const std::string& name, ButtonColor color,
+                                                  const std::string& text, std::function<void()> action) const {
+    auto& button = *UIButtonController::MakeCommon(ButtonSize::MS, color, nullptr, text, std::move(action));
+    button.object->name = name;
+    BoardScene::inspector->AddButton(priority, *button.object);
+    return button;
+}

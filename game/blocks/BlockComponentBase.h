@@ -3,6 +3,7 @@
 #include "game/blocks/Block.h"
 #include "game/blocks/BlockActions.h"
 #include "game/blocks/BoardScene.h"
+#include "game/ui/UIButtonController.h"
 
 // What blocks do lies in their components. One implements the interfaces of BlockActions.h for what it takes part in,
 // and allows or forbids other things to its block through the block's states.
@@ -15,6 +16,9 @@ public:
 
     // After a change that the inspector shows.
     void RefreshInspector() const;
+    // While the inspector describes the block: something that the player can do with it.
+    UIButtonController& AddButton(int priority, const std::string& name, ButtonColor color, const std::string& text,
+                                  std::function<void()> action) const;
 
 protected:
     // Most begin with the block's first frame, when it has its place and what was saved of it. Some are needed earlier.

@@ -5,7 +5,6 @@
 #include "game/core/TextHelper.h"
 #include "game/core/UITimeText.h"
 #include "game/economy/GoodsManager.h"
-#include "game/ui/UIButtonController.h"
 
 void BlockWait::Begin(double seconds) {
     timer = CountdownTimer(seconds);
@@ -73,8 +72,7 @@ void BlockWait::ShowTime(int priority, const std::string& textKey) const {
 
 void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event,
                          const std::string& item) {
-    auto inspector = BoardScene::inspector.Get();
-    if (!inspector) return;
+    if (!BoardScene::inspector) return;
     auto pay = [=, this] {
         if (!IsRunning()) return;
         int price = Price(timer->GetLeft().TotalSeconds(), pricePerMinute);
@@ -83,11 +81,9 @@ void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePe
         if (!event.empty()) Features::sendEventAction("INGAME_COMPLETE_IMMEDIATELY", event, {});
         End();
     };
-    auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Green, nullptr, "", pay);
-    button->object->name = "Hurry Button";
-    auto showPrice = [=, text = TextHelper::GetText(textKey)](double left) {
-        button->SetText(fmt::format("{} <sprite name=Jewel> {}", text, Price(left, pricePerMinute)));
+    auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Green, "", pay);
+    auto showPrice = [=, &button, text = TextHelper::GetText(textKey)](double left) {
+        button.SetText(fmt::format("{} <sprite name=Jewel> {}", text, Price(left, pricePerMinute)));
     };
-    button->object->Add<UITimeText_PauseTimer>().Initialization(&owner, *timer, showPrice);
-    inspector->AddButton(priority, *button->object);
+    button.object->Add<UITimeText_PauseTimer>().Initialization(&owner, *timer, showPrice);
 }

@@ -4,7 +4,6 @@
 #include "game/core/Features.h"
 #include "game/core/KeyValueSaveData.h"
 #include "game/core/TextHelper.h"
-#include "game/ui/UIButtonController.h"
 
 void CreateBlockRechargeComponent::Initialize() {
     CreateBlockComponent::Initialize();
@@ -41,8 +40,7 @@ Routine CreateBlockRechargeComponent::AutoCharge() {
 }
 
 void CreateBlockRechargeComponent::OnSelect() {
-    auto inspector = BoardScene::inspector.Get();
-    if (!inspector || !rest.IsRunning()) return;
+    if (!BoardScene::inspector || !rest.IsRunning()) return;
     rest.ShowTime(20, "expiry_time_info");
     // The first one is a present.
     auto& flags = KeyValueSaveData::Instance();
@@ -54,10 +52,7 @@ void CreateBlockRechargeComponent::OnSelect() {
         flags.SetString("FreeRecharge", "True");
         rest.End();
     };
-    auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Green, nullptr,
-                                                 TextHelper::GetText("first_charge_free"), fill);
-    button->object->name = "Free Recharge Button";
-    inspector->AddButton(30, *button->object);
+    AddButton(30, "Free Recharge Button", ButtonColor::Green, TextHelper::GetText("first_charge_free"), fill);
 }
 
 void CreateBlockRechargeComponent::OnDoubleTab() {

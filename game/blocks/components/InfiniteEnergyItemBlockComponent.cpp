@@ -1,6 +1,5 @@
 #include "game/blocks/components/InfiniteEnergyItemBlockComponent.h"
 
-#include "engine/animation/Tween.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
@@ -9,7 +8,6 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 #include "game/ui/FlyingRewardManager.h"
-#include "game/ui/UIButtonController.h"
 #include "game/ui/UIManager.h"
 
 // Of all that lie in the block.
@@ -18,22 +16,18 @@ int InfiniteEnergyItemBlockComponent::InfiniteTime() const {
 }
 
 void InfiniteEnergyItemBlockComponent::OnSelect() {
-    auto inspector = BoardScene::inspector.Get();
-    if (!inspector || !CanUse()) return;
+    if (!BoardScene::inspector || !CanUse()) return;
     std::string text = fmt::format("{} <sprite name=Energy> {}", TextHelper::GetText("goods_get"),
                                    TimeFormatter::ToNonZeroText(InfiniteTime()));
-    auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, text, [this] { Use(); });
-    button->object->name = "Use Button";
-    inspector->AddButton(25, *button->object);
+    AddButton(25, "Use Button", ButtonColor::Lime, text, [this] { Use(); });
 }
 
 // The board loses it and the player has the time in the same save, whatever comes of the flight.
 void InfiniteEnergyItemBlockComponent::Use() {
     if (!CanUse()) return;
     EnergyManager::Instance()->AddInfinityTime(InfiniteTime());
-    block->DisconnectGrid();
+    block->Vanish();
     ShowEffect("fx_MergeInfinite", object->WorldPosition());
-    Tween::Scale(*object, 0, 0.2f).Then([object = object] { object->Destroy(); });
 
     SoundManager::PlayEffect(SoundId::EFFECT_use_infinite_item);
     FlyingRewardInfo flight;

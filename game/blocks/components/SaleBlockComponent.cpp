@@ -1,6 +1,5 @@
 #include "game/blocks/components/SaleBlockComponent.h"
 
-#include "engine/animation/Tween.h"
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
@@ -24,20 +23,15 @@ int ItemSaleBlockComponent::GetSalePrice() const {
 void SaleBlockComponent::OnSelect() {
     auto inspector = BoardScene::inspector.Get();
     if (!inspector || state == State::Gone || !block->saleState.IsAvailable()) return;
-    auto addButton = [&](int priority, const char* name, const std::string& text, std::function<void()> action) {
-        auto button =
-            UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, text, std::move(action));
-        button->object->name = name;
-        inspector->AddButton(priority, *button->object);
-    };
     if (state == State::Pending) {
         inspector->SetText(10000, Text("sell_cancel_info"));
         inspector->ClearButtons();
-        return addButton(10000, "Sale Cancel Button", Text("sell_cancel"), [this] { Cancel(); });
+        AddButton(10000, "Sale Cancel Button", ButtonColor::Lime, Text("sell_cancel"), [this] { Cancel(); });
+        return;
     }
     const int price = GetSalePrice();
     bool ask = block->GetBlockInfo().grade >= BlockGrade::Rare;
-    addButton(10, "Sale Button",
+    AddButton(10, "Sale Button", ButtonColor::Lime,
               price > 0 ? fmt::format("{} <sprite name=Coin>\u00A0{}", Text("sell"), price) : Text("remove"),
               [=, this] { ask ? AskSale() : Sell(); });
 }
@@ -92,8 +86,7 @@ void SaleBlockComponent::OnDeselect() {
 
 void SaleBlockComponent::Complete() {
     state = State::Gone;
-    block->DisconnectGrid();
-    Tween::Scale(*object, 0, 0.2f).Then([object = object] { object->Destroy(); });
+    block->Vanish();
     SendSaleEvent("SELL_BLOCK_DESTROY", 0);
 }
 

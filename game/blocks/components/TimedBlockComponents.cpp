@@ -54,10 +54,7 @@ void BoxBlockComponent::OnSelect() {
         opening.ShowTime(30, "expiry_time_info");
         opening.OfferEnd(40, "time_remove", Info().pricePerMinute, "Box Open With Jewel", "BLOCK_BOX_INSTANT");
     } else if (!opening.timer) {
-        auto button = UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Lime, nullptr, Text("box_open_start"),
-                                                     [this] { BeginOpening(); });
-        button->object->name = "Open Button";
-        inspector->AddButton(40, *button->object);
+        AddButton(40, "Open Button", ButtonColor::Lime, Text("box_open_start"), [this] { BeginOpening(); });
         inspector->SetText(30, Text(Info().closeInspectorTextKey));
     }
 }

@@ -6,7 +6,6 @@
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/ui/Effect.h"
-#include "game/ui/UIButtonController.h"
 
 // Nobody shall pay for a change into something that doesn't exist.
 static bool Exists(const std::string& blockID, const Block& from) {
@@ -62,13 +61,9 @@ void RepairableBlockComponent::Initialize() {
 }
 
 void RepairableBlockComponent::OnSelect() {
-    auto inspector = BoardScene::inspector.Get();
-    if (!inspector || !block->repairState.IsAvailable()) return;
+    if (!BoardScene::inspector || !block->repairState.IsAvailable()) return;
     std::string text = fmt::format("{} <sprite name=Jewel> {}", TextHelper::GetText("repair"), Info().repairCost);
-    auto button =
-        UIButtonController::MakeCommon(ButtonSize::MS, ButtonColor::Green, nullptr, text, [this] { PayRepair(); });
-    button->object->name = "Repair Button";
-    inspector->AddButton(50, *button->object);
+    AddButton(50, "Repair Button", ButtonColor::Green, text, [this] { PayRepair(); });
 }
 
 void RepairableBlockComponent::PayRepair() {
