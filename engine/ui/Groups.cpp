@@ -26,10 +26,9 @@ void CanvasGroup::BeginDraw(Painter& painter) {
 }
 
 void SortingGroup::BeginDraw(Painter& painter) {
-    if (layer.empty())
-        painter.BeginGroup(painter.state.layer, painter.state.order + order);
-    else
-        painter.BeginGroup(SortingLayer(layer), order);
+    if (layer.empty()) return painter.BeginGroup(painter.state.layer, painter.state.order + order);
+    painter.state.clip = Painter::State().clip;
+    painter.BeginGroup(SortingLayer(layer), order);
 }
 
 void Mask::Draw(Painter& painter) {

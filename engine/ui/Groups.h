@@ -27,7 +27,8 @@ protected:
     void BeginDraw(Painter& painter) override;
 };
 
-// Sorts its object and all below among themselves, so that they take one place among everything else.
+// Sorts its object and all below among themselves, so that they take one place among everything else. In a layer of its
+// own it is also free of the masks around it.
 class SortingGroup : public Component {
     COMPONENT(SortingGroup, Component, layer, order)
 

@@ -1,3 +1,5 @@
+#include "engine/ui/Label.h"
+#include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/economy/GoodsManager.h"
 #include "tests/game/blocks/BlockTest.h"
@@ -126,6 +128,88 @@ TEST_F(UsefulBlockTest, TimeStandsStillInTheBagAlsoAfterARestart) {
         EXPECT_NEAR(left(), before, 1);
         block->object->DestroyNow();
     }
+}
+
+// The fountain asks for two CLEANING_TOOL_03 and one TOOL_03, and then for a minute.
+class LockedBlockTest : public UsefulBlockTest {
+protected:
+    // False if it stays where it was.
+    bool Feed(const std::string& id) {
+        Block& food = Put(id, {0, 0});
+        const bool fits = food.OnInteractionCheck(*fountain, food) || fountain->OnInteractionCheck(*fountain, food);
+        const bool taken = fountain->OnMerge(food, true);
+        EXPECT_EQ(fits, taken);
+        EXPECT_EQ(At({0, 0}), taken ? "" : id);
+        Frames(0.5);
+        if (!taken) food.object->DestroyNow();
+        return taken;
+    }
+    void FeedAll() {
+        for (auto id : {"CLEANING_TOOL_03", "TOOL_03", "CLEANING_TOOL_03"}) EXPECT_TRUE(Feed(id));
+    }
+    std::string Counts() {
+        std::string texts;
+        for (auto& button : inspector->buttons)
+            if (button)
+                for (Label* label : button->AllBelow<Label>()) texts += label->text + " ";
+        return texts;
+    }
+
+    Block* fountain = &Put("FOUNTAIN_01", {3, 3});
+    ConditionLockBlockComponent& Lock() { return *fountain->object->Get<ConditionLockBlockComponent>(); }
+};
+
+TEST_F(LockedBlockTest, WorksOnceItHasWhatItAsksForAndSomeTimeHasPassed) {
+    EXPECT_FALSE(Feed("TOOL_02"));
+    EXPECT_TRUE(Feed("CLEANING_TOOL_03"));
+    fountain = &Reload(*fountain);
+    EXPECT_EQ(fountain->questAndMaterialPriority, -10);
+    EXPECT_TRUE(Feed("CLEANING_TOOL_03"));
+    EXPECT_FALSE(Feed("CLEANING_TOOL_03"));
+    EXPECT_EQ(Counts(), "<color=#FFE479>2/2 0/1 ");
+    EXPECT_FALSE(Lock().GetWaitSeconds());
+    EXPECT_TRUE(Feed("TOOL_03"));
+    EXPECT_TRUE(fountain->waitState.IsAvailable());
+
+    Pass(30);
+    fountain = &Reload(*fountain);
+    EXPECT_NEAR(Lock().GetWaitSeconds().value_or(0), 30, 3);
+    EXPECT_FALSE(fountain->createBlockState.IsAvailable());
+    Pass(31);
+    for (int time = 0; time < 2; ++time) { // open once, open for good
+        EXPECT_EQ(fountain->createBlockState.Count(), 1);
+        EXPECT_EQ(fountain->waitState.Count(), 0);
+        EXPECT_EQ(fountain->mergeState.Count(), -1);
+        fountain->OnSelect();
+        EXPECT_EQ(Counts(), "");
+        fountain = &Reload(*fountain);
+    }
+}
+
+TEST_F(LockedBlockTest, NeitherTakesWhatIsCoveredNorAnythingUnderACover) {
+    Block& wrapped = Put("TOOL_03", {1, 0}, {DecoType::Hindrance});
+    EXPECT_FALSE(fountain->OnMerge(wrapped, true));
+    fountain->conditionLockState.Subtract(100);
+    EXPECT_FALSE(Feed("TOOL_03"));
+    fountain->conditionLockState.Add(100);
+    FeedAll();
+    fountain->conditionLockState.Subtract(100);
+    EXPECT_FALSE(Lock().GetWaitSeconds());
+}
+
+TEST_F(LockedBlockTest, ItsTimeStandsStillInTheBagAndCanBePaidFor) {
+    FeedAll();
+    fountain->OnPause();
+    Pass(1000);
+    EXPECT_FALSE(Lock().GetWaitSeconds());
+    Lock().RemoveWaitSeconds(100);
+    fountain->OnResume();
+    EXPECT_FALSE(fountain->createBlockState.IsAvailable());
+    SetGoods(UserGoodsKind::Jewel, 2); // for each minute
+    fountain->OnSelect();
+    inspector->Press("Hurry Button");
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 0);
+    EXPECT_TRUE(fountain->createBlockState.IsAvailable());
 }
 
 } // namespace
