@@ -1,0 +1,90 @@
+#include "game/board/UIPopupSelectBoxBlock.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Layout.h"
+#include "engine/ui/LayoutGroup.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/core/GameManager.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/RewardBlockBox.h"
+#include "game/ui/FlyingRewardManager.h"
+#include "game/ui/ShortMessage.h"
+#include "game/ui/UIManager.h"
+
+void UIPopupSelectBoxBlock::SetPopup(Block& its, int count, const std::vector<std::string>& blockIDs) {
+    box = &its;
+    SetTitle(TextHelper::GetText("block_name_" + its.ID()));
+    slots.resize(size_t(count));
+    for (Slot& slot : slots) {
+        slot.icon = Layouts::Create("UISelectBoxIconSelected", selectedRoot).Get<UIBlock>();
+        slot.icon->SetOnClickAction([this, &slot] { Fill(slot, ""); });
+    }
+    for (auto& id : blockIDs) {
+        auto& target = *Layouts::Create("UISelectBoxIconTarget", targetRoot).Get<UIBlock>();
+        target.SetBlock(id);
+        target.SetOnClickAction([this, id] { Pick(id); });
+        target.object->GetBelow<Label>()->text = TextHelper::GetText("block_name_" + id);
+    }
+    // More than four rows scroll.
+    targetWindow->size.y = std::min(targetRoot->Get<GridLayout>()->PreferredSize().y, 700.f);
+    RefreshSelectCount();
+}
+
+void UIPopupSelectBoxBlock::Pick(const std::string& blockID) {
+    auto free = std::ranges::find(slots, "", &Slot::blockID);
+    if (free != slots.end()) return Fill(*free, blockID);
+    ShortMessage::Show(TextHelper::GetText("select_box_popup_over_selected"), 28, 2)
+        .SetFullScreenMode(ShortMessage::Center);
+}
+
+void UIPopupSelectBoxBlock::Fill(Slot& slot, const std::string& blockID) {
+    if (IsClosing()) return;
+    slot.blockID = blockID;
+    slot.icon->SetBlock(blockID);
+    slot.icon->object->Find("Empty")->SetActive(blockID.empty());
+    SceneObject& picture = *slot.icon->icon->object;
+    picture.scale = {0.5f, 0.5f};
+    Tween::Scale(picture, 1, 0.25f).With(Ease::OutBack);
+    RefreshSelectCount();
+}
+
+void UIPopupSelectBoxBlock::RefreshSelectCount() {
+    const auto free = std::ranges::count(slots, "", &Slot::blockID);
+    infoText->text = TextHelper::GetFormatText("select_box_popup_info_01", slots.size() - size_t(free), slots.size());
+    okButton->SetButtonEnabled(free == 0);
+}
+
+void UIPopupSelectBoxBlock::OnClickSelectComplete() {
+    if (!box || IsClosing()) return;
+    box->object->Destroy();
+    auto& rewards = RewardBlockBox::GetInstance(GameManager::GetManager()->gameName);
+    for (Slot& slot : slots) rewards.InsertBlock(slot.blockID);
+    StartRoutine(FlyToRewards());
+    Close();
+}
+
+Routine UIPopupSelectBoxBlock::FlyToRewards() {
+    co_await EndOfFrame(); // their button may only now have appeared
+    auto button = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
+    std::vector<FlyingRewardInfo> flying;
+    for (Slot& slot : slots) {
+        auto& reward = flying.emplace_back();
+        reward.itemID = slot.blockID;
+        reward.endPosition = button->object->WorldCentre();
+        reward.SetStartRect(*slot.icon->icon->object);
+    }
+    FlyingRewardManager::Instance()->Flying(std::move(flying));
+}
+
+void SelectBoxBlockComponent::OnSelect() {
+    if (BoardScene::inspector && block->selectBoxState.IsAvailable())
+        AddButton(60, "Open Button", ButtonColor::Lime, TextHelper::GetText("box_open_start"),
+                  [this] { OnDoubleTab(); });
+}
+
+void SelectBoxBlockComponent::OnDoubleTab() {
+    if (!block->selectBoxState.IsAvailable()) return;
+    const auto& info = *block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>();
+    UIManager::Instance()->OpenPopup<UIPopupSelectBoxBlock>(
+        [&](auto& popup) { popup.SetPopup(*block, info.selectCount, *info.rewardBlockIDsJson); });
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/blocks/BlockComponentBase.h"
+#include "game/economy/RewardIcons.h"
+#include "game/ui/UIPopupBase.h"
+
+// What is in a select box. The player picks as many blocks as it gives, also the same one more than once, and finds
+// them in the board's box of rewards.
+class UIPopupSelectBoxBlock : public UIPopupBase {
+    COMPONENT(UIPopupSelectBoxBlock, UIPopupBase, infoText, selectedRoot, targetWindow, targetRoot, okButton,
+              OnClickSelectComplete)
+
+public:
+    void SetPopup(Block& box, int count, const std::vector<std::string>& blockIDs);
+
+private:
+    // A place for a block that is picked. A tap frees it again.
+    struct Slot {
+        Ref<UIBlock> icon;
+        std::string blockID;
+    };
+    void Fill(Slot& slot, const std::string& blockID);
+    void Pick(const std::string& blockID);
+    void RefreshSelectCount();
+    void OnClickSelectComplete();
+    Routine FlyToRewards();
+
+    Ref<Label> infoText;
+    Ref<SceneObject> selectedRoot, targetWindow, targetRoot;
+    Ref<UIButtonController> okButton;
+    Ref<Block> box;
+    std::vector<Slot> slots;
+};
+
+// A gift from which the player picks what is in it.
+class SelectBoxBlockComponent : public BlockComponentBase, public IOnSelect, public IOnDoubleTap {
+    COMPONENT(SelectBoxBlockComponent, BlockComponentBase)
+
+public:
+    void OnSelect() override;
+    void OnDoubleTab() override;
+
+private:
+    void Initialize() override { Raise(block->selectBoxState); }
+};
