@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/economy/RewardBlockBox.h"
@@ -18,22 +19,31 @@ protected:
         static const std::set<std::string> things{"OXYGEN", "CLEANING_TOOL", "FLOWER", "TOOL"};
         if (things.contains(info.groupID)) worth[info.groupID] += 1L << (info.level - 1);
     }
+    // With what a locked one has been given.
+    static void Count(Worth& worth, const BlockSaveData& block) {
+        Count(worth, block.BlockID);
+        auto given = block.Components.Read<ConditionLockSaveData>("ConditionLockBlockComponent");
+        if (!given) return;
+        auto& lock =
+            *BlockInfoManager::Instance().GetBlockInfo(block.BlockID)->GetComponentInfo<ConditionLockBlockInfo>();
+        for (int i = 0; i < given->firstConditionBlockCount; ++i) Count(worth, lock.firstConditionBlockID);
+        for (int i = 0; i < given->secondConditionBlockCount; ++i) Count(worth, lock.secondConditionBlockID);
+    }
     static Worth OnBoardAndWaiting() {
         Worth worth;
-        for (auto& [cell, block] : Map().Blocks()) Count(worth, block->ID());
-        for (Block* block : Bag().Blocks()) Count(worth, block->ID());
+        for (auto& [cell, block] : Map().Blocks()) Count(worth, *block->OnSave());
+        for (Block* block : Bag().Blocks()) Count(worth, *block->OnSave());
         for (auto& id : Rewards().GetBlockIDs()) Count(worth, id);
         return worth;
     }
     static RewardBlockBox& Rewards() { return RewardBlockBox::GetInstance("Main"); }
-    static std::vector<std::string> Saved() {
-        const auto rewards = SaveDataManager::Instance().GetString("Main_RewardBlockBox").value_or("[]");
-        auto ids = FromText<std::vector<std::string>>(rewards);
-        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks)
-            ids.push_back(block.BlockID);
+    static std::vector<BlockSaveData> Saved() {
         const auto bag = SaveDataManager::Instance().GetString("Main_InventorySaveData").value_or("[]");
-        for (auto& block : FromText<std::vector<BlockSaveData>>(bag)) ids.push_back(block.BlockID);
-        return ids;
+        auto saved = FromText<std::vector<BlockSaveData>>(bag);
+        for (auto& block : SavedBoard::Read(SavedBoard::Text("Main", "MainInGame")).blocks) saved.push_back(block);
+        const auto rewards = SaveDataManager::Instance().GetString("Main_RewardBlockBox").value_or("[]");
+        for (auto& id : FromText<std::vector<std::string>>(rewards)) saved.push_back({id, true, 0, {}});
+        return saved;
     }
 
     void Begin() {
@@ -60,10 +70,10 @@ protected:
     void BeginAgain() {
         events.reset();
         Restart();
-        const auto ids = Saved();
+        const auto blocks = Saved();
         Begin();
         Worth saved;
-        for (auto& id : ids) Count(saved, id);
+        for (auto& block : blocks) Count(saved, block);
         EXPECT_EQ(worth, saved);
     }
 
