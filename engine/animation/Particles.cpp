@@ -147,6 +147,9 @@ void Particles::Draw(Painter& painter) {
                 area = Rect::Around({}, {size, size * 0.6f * std::abs(std::cos(particle.age * 9 + particle.size))});
                 style.radius = size * 0.1f;
                 break;
+            case ParticleShape::Ring: // thinner as it fades
+                style.ring = size * 0.12f * (1 - share);
+                break;
         }
         painter.DrawBox(area, style);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/blocks/BlockComponentBase.h"
+#include "game/blocks/components/FocusBlockComponent.h"
 #include "game/blocks/components/UniqueIDBlockComponent.h"
 
 bool Block::SetBlockInfo(const BlockInfo& its) {
@@ -58,7 +59,9 @@ void Block::SetGridPosition(bool animate) {
 }
 
 void Block::Bounce() {
-    Tween::Scale(*object, 1.35f, 0.12f).Then([object = object] { Tween::Scale(*object, 1, 0.2f).With(Ease::OutBack); });
+    Tween::Scale(*object, 1.35f, 0.12f).Then([this] {
+        Tween::Scale(*object, 1, 0.2f).With(Ease::InQuad).Then([this] { object->Get<FocusBlockComponent>()->Land(); });
+    });
 }
 
 void Block::Vanish() {

@@ -45,7 +45,7 @@ public:
     void DisconnectGrid();
     // Puts it on its cell.
     void SetGridPosition(bool animate);
-    // Jumps up for a moment: something has become of it.
+    // Jumps up and comes down again: something has become of it.
     void Bounce();
     // Leaves its board, and shrinks until it is gone.
     void Vanish();

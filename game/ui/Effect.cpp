@@ -2,6 +2,9 @@
 
 #include "game/ui/AddressableObjectPools.h"
 
-void ShowEffect(const std::string& name, Vec2 position) {
-    if (SceneObject* effect = AddressableObjectPools::Get("effects/" + name)) effect->SetWorldPosition(position);
+void ShowEffect(const std::string& name, Vec2 position, float size) {
+    SceneObject* effect = AddressableObjectPools::Get("effects/" + name);
+    if (!effect) return;
+    effect->SetWorldPosition(position);
+    effect->scale = Vec2{size, size} / 100; // of the UI's units
 }

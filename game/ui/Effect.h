@@ -4,5 +4,5 @@
 
 #include <string>
 
-// Shows an effect of content/layouts/effects at a place in the world. It goes by itself.
-void ShowEffect(const std::string& name, Vec2 position);
+// Shows an effect of content/layouts/effects at a place in the world, larger or smaller. It goes by itself.
+void ShowEffect(const std::string& name, Vec2 position, float size = 1);

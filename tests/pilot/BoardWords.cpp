@@ -1,4 +1,4 @@
-#include "game/blocks/Block.h"
+#include "game/blocks/BlockFactory.h"
 #include "tests/pilot/Words.h"
 
 static IInGameGrid& Board() {
@@ -12,6 +12,12 @@ static GridPoint Cell(Words& words) {
 }
 
 static const Place cell("cell", [](Words& words) { return Board().GridPointToWorldPosition(Cell(words)); });
+
+// put OWL_01 3 4
+static const Command put("put", [](Pilot&, Words& words) {
+    auto id = Next<std::string>(words);
+    if (!BlockFactory::CreateBlock(id, Cell(words), BlockAddCause::None)) throw PlayError("it can't stand there");
+});
 
 static const Query queries[]{
     {"block",

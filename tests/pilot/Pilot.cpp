@@ -26,6 +26,8 @@ void Pilot::Step() {
     FinishBackgroundWork(); // so that it takes no time, as it does nowhere else
     ++steps;
     app.Step(1 / 60., touching ? &painter : nullptr);
+    if (film.stepsLeft > 0 && film.stepsLeft-- % 2 == 0)
+        TakePicture(fmt::format("{}{:02}.png", film.name, film.pictures++));
 }
 
 void Pilot::Wait(double seconds) {

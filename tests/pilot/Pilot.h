@@ -30,6 +30,10 @@ public:
     void SetClock(DateTime to);
 
     App app;
+    struct {
+        std::string name;
+        int stepsLeft = 0, pictures = 0;
+    } film;
 
 private:
     Painter painter;

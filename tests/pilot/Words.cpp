@@ -143,8 +143,10 @@ const Command commands[]{
          Vec2 from = ReadPlace(pilot, words);
          if (Next<std::string>(words) != "to") throw PlayError("\"to\" must stand between the two places");
          Vec2 to = ReadPlace(pilot, words);
+         int steps = 10; // or as many as the seconds that may stand behind
+         if (double seconds; words >> seconds) steps = std::max(1, int(seconds * 60));
          pilot.Touch(Phase::Down, from);
-         for (int tenth = 1; tenth <= 10; ++tenth) pilot.Touch(Phase::Move, Mix(from, to, float(tenth) / 10));
+         for (int step = 1; step <= steps; ++step) pilot.Touch(Phase::Move, Mix(from, to, float(step) / float(steps)));
          pilot.Touch(Phase::Up, to);
      }},
     {"press",
@@ -183,6 +185,12 @@ const Command commands[]{
          Layouts::Create(Rest(words));
      }},
     {"shot", [](Pilot& pilot, Words& words) { pilot.TakePicture(Rest(words)); }},
+    // Pictures of what happens next, 30 for each second: "film /tmp/merge 0.5" makes /tmp/merge00.png...
+    {"film",
+     [](Pilot& pilot, Words& words) {
+         auto name = Next<std::string>(words);
+         pilot.film = {name, int(Next<double>(words) * 60)};
+     }},
     {"clock",
      [](Pilot& pilot, Words& words) {
          std::string to = Rest(words);

@@ -21,9 +21,32 @@ void FocusBlockComponent::LeanTo(Block* other) {
     SetEnabled(true);
 }
 
+void FocusBlockComponent::Land() {
+    height.speed -= 12;
+    SetEnabled(true);
+    auto cell = block->GetGridPoint();
+    if (!cell) return;
+    auto& map = block->Grid()->GetGridMap();
+    for (GridPoint near : map.GetGridPointsInRange(*cell, 2))
+        if (Block* other = map.TryGetBlock(near); other && other->moveState.IsAvailable())
+            other->object->Get<FocusBlockComponent>()->GiveWay(object->WorldPosition());
+}
+
+void FocusBlockComponent::GiveWay(Vec2 place) {
+    if (count > 0 || leaningTo) return;
+    Face(place);
+    lean.speed -= 16;
+    SetEnabled(true);
+}
+
+void FocusBlockComponent::Face(Vec2 place) {
+    const Vec2 way = place - object->WorldPosition();
+    direction = way / std::max(way.Length(), 0.3f);
+}
+
 // In steps short enough to stay calm in long frames.
 void FocusBlockComponent::Spring::Move(float target, float seconds) {
-    constexpr float step = 1 / 120.f, stiffness = 500, friction = 26;
+    constexpr float step = 1 / 120.f, stiffness = 500, friction = 20;
     for (float left = std::min(seconds, 0.1f); left > 0; left -= step) {
         float time = std::min(left, step);
         speed += ((target - at) * stiffness - speed * friction) * time;
@@ -36,11 +59,8 @@ void FocusBlockComponent::Animate() {
     height.Move(count > 0, Time::delta);
     lean.Move(leaningTo != nullptr, Time::delta);
     block->GetSprite().height = std::max(0.f, 0.16f * height.at);
-    if (leaningTo) {
-        Vec2 way = leaningTo->object->WorldPosition() - object->WorldPosition();
-        direction = way / std::max(way.Length(), 0.3f);
-    }
-    if (count <= 0 && !leaningTo && height.Rests(0) && lean.Rests(0)) SetEnabled(false);
+    if (leaningTo) Face(leaningTo->object->WorldPosition());
+    if (Rests()) SetEnabled(false);
 }
 
 void FocusBlockComponent::BeginDraw(Painter& painter) {
@@ -49,7 +69,9 @@ void FocusBlockComponent::BeginDraw(Painter& painter) {
         painter.state.order = 0;
         painter.state.clip = {{-1e9f, -1e9f}, {1e9f, 1e9f}}; // it may leave the board's window
     }
-    float size = 1 + 0.14f * height.at + 0.1f * lean.at;
-    Vec2 move = Vec2{0, 0.07f} * height.at + direction * (0.1f * lean.at);
-    painter.state.place = painter.state.place * Matrix{{size, 0}, {0, size}, move};
+    // Below its cell it gets broad and flat, and stays with its foot where it was.
+    const float up = std::max(height.at, 0.f), flat = std::max(-height.at, 0.f);
+    const float size = 1 + 0.14f * up + 0.1f * lean.at;
+    const Vec2 move = Vec2{0, 0.07f * up - 0.28f * flat} + direction * (0.1f * lean.at);
+    painter.state.place = painter.state.place * Matrix{{size + 0.5f * flat, 0}, {0, size - 0.8f * flat}, move};
 }

@@ -2,8 +2,8 @@
 
 #include "game/blocks/BlockComponentBase.h"
 
-// Lifts a block above the others while the player holds it or it flies, and lets it lean to one with which it could
-// merge.
+// Lifts a block above the others while the player holds it or it flies, lets it lean to one with which it could merge,
+// and gives it weight where it comes down.
 class FocusBlockComponent : public BlockComponentBase, public IOnFocus {
     COMPONENT(FocusBlockComponent, BlockComponentBase)
 
@@ -11,6 +11,8 @@ public:
     void OnFocusIn(bool smooth) override;
     void OnFocusOut(bool smooth) override;
     void LeanTo(Block* other);
+    // It comes down hard. Those beside it jump aside.
+    void Land();
 
 private:
     // Follows its target like something on a spring.
@@ -20,7 +22,10 @@ private:
         bool Rests(float target) const { return at == target && speed == 0; }
     };
 
-    void Initialize() override { SetEnabled(count > 0); }
+    void Initialize() override { SetEnabled(!Rests()); }
+    bool Rests() const { return count <= 0 && !leaningTo && height.Rests(0) && lean.Rests(0); }
+    void GiveWay(Vec2 place);
+    void Face(Vec2 place);
     void Animate() override;
     void BeginDraw(Painter& painter) override;
 

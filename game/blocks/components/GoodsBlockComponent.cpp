@@ -1,7 +1,12 @@
 #include "game/blocks/components/GoodsBlockComponent.h"
 
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/Features.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
+#include "game/ui/GoodsIconFlight.h"
+#include "game/ui/UIGoodsDisplay.h"
+#include "game/ui/UIManager.h"
 
 void GoodsBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !CanGetGoods()) return;
@@ -14,7 +19,29 @@ void GoodsBlockComponent::OnSelect() {
 }
 
 void GoodsBlockComponent::Collect() {
-    if (!CanGetGoods() || !GoodsManager::Instance().AddGoods(Info().goodsType, Info().count)) return;
+    if (!CanGetGoods()) return;
     taken = true;
+    const UserGoodsKind kind = Info().goodsType;
+    auto display = UIManager::GetGoodsDisplay(kind);
+    if (display && display->object->ActiveInTree()) FlyTo(*display); // which waits for them with the new count
+    GoodsManager::Instance().AddGoods(kind, Info().count);
+    Features::sendEarnVirtualCurrency(kind, Info().count, "INGAME_BLOCK", "INGAME");
     block->Vanish();
+}
+
+void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display) const {
+    display.SetDisplayPause(true);
+    GoodsIconFlight icons;
+    icons.kind = display.GoodsType();
+    icons.count = std::max(1, BlockInfoManager::Instance().GetMergeChain().GetLevel(block->ID()));
+    icons.from = object->WorldPosition();
+    icons.to = display.IconPosition();
+    icons.radius = 0.25f;
+    icons.interval = 0.05f;
+    icons.onFirstEnd = [display = Ref(&display)] {
+        if (!display) return;
+        display->ApplyChangedValue();
+        display->SetDisplayPause(false);
+    };
+    GoodsIconFlight::Play(*UIManager::Instance(), std::move(icons));
 }

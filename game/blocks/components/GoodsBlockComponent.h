@@ -2,7 +2,9 @@
 
 #include "game/blocks/BlockComponentBase.h"
 
-// Coins, energy and the like that lie on the board until the player takes them.
+class UIGoodsDisplay;
+
+// Coins, energy and the like that lie on the board until the player takes them. They fly to where they are counted.
 class GoodsBlockComponent : public BlockComponentBase, public IOnSelect, public IOnDoubleTap {
     COMPONENT(GoodsBlockComponent, BlockComponentBase)
 
@@ -14,6 +16,7 @@ public:
 
 private:
     void Initialize() override { Raise(block->goodsBlockGetState); }
+    void FlyTo(UIGoodsDisplay& display) const;
     const GoodsBlockInfo& Info() const { return *block->GetBlockInfo().GetComponentInfo<GoodsBlockInfo>(); }
 
     bool taken = false;

@@ -29,7 +29,7 @@ bool MergeBlockComponent::OnMerge(Block& other, bool isOwner) {
     const int level = BlockInfoManager::Instance().GetMergeChain().GetLevel(next->blockID);
     Vec2 place = made.object->WorldPosition();
     SoundManager::PlayEffect(SoundId(int(SoundId::EFFECT_merge_01) + std::clamp(level - 2, 0, 9)));
-    ShowEffect("fx_Merge", place);
+    ShowEffect("fx_Merge", place, 0.9f + 0.05f * float(level));
     if (!info.effectName.empty()) ShowEffect(info.effectName, place);
     made.object->scale = {0.1f, 0.1f};
     made.Bounce();
