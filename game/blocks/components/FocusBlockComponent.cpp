@@ -4,6 +4,7 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 #include "game/blocks/BlockUIRoot.h"
+#include "game/platform/SoundManager.h"
 
 void FocusBlockComponent::OnFocusIn(bool smooth) {
     if (count++ > 0) return;
@@ -24,6 +25,7 @@ void FocusBlockComponent::LeanTo(Block* other) {
 void FocusBlockComponent::Land() {
     height.speed -= 12;
     SetEnabled(true);
+    SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
     auto cell = block->GetGridPoint();
     if (!cell) return;
     auto& map = block->Grid()->GetGridMap();
