@@ -2,12 +2,16 @@
 #include "engine/ui/Button.h"
 #include "game/blocks/CollectionManager.h"
 #include "game/blocks/components/CreateBlockComponent.h"
+#include "game/blocks/components/TimedBlockComponents.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UserLevelManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
+
+#include <fmt/ranges.h>
 
 // Somebody new plays as people do: merges what fits, feeds and opens things, taps producers while there is energy and
 // makes room when there is none, one thing a second. MINUTES=30 build/unit --gtest_filter=Player* tells how it goes.
@@ -15,27 +19,24 @@ class PlayerTest : public BoardTest {
 protected:
     void Play(int minutes, bool tells) {
         Start();
-        Map().mergeEvent.Add([this](GridPoint) { ++merges; });
-        if (tells) fmt::print("minute  energy  level  exp  coins  jewels  free  bag  merges  seen  idle  what was new\n");
         for (int minute = 1; minute <= minutes; ++minute) {
-            merges = idle = 0;
+            done.clear();
             for (int second = 0; second < 60; ++second) {
-                if (!Act()) ++idle;
+                ++done[Act()];
                 Pass(1);
             }
             const auto found = LookAround();
-            longestBoredom = found.empty() ? longestBoredom + 1 : 0;
-            mostBoredom = std::max(mostBoredom, longestBoredom);
-            mostIdle = std::max(mostIdle, idle);
+            boredom = found.empty() ? boredom + 1 : 0;
+            mostBoredom = std::max(mostBoredom, boredom);
+            mostIdle = std::max(mostIdle, done["idle"]);
             if (tells)
-                fmt::print("{:6}  {:6}  {:5}  {:3}  {:5}  {:6}  {:4}  {:3}  {:6}  {:4}  {:4}  {}\n", minute,
-                           Goods(UserGoodsKind::Energy), UserLevelManager::Instance().Level(),
-                           Goods(UserGoodsKind::Exp), Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel),
-                           FreeCells(), Bag().Blocks().size(), merges, seen.size(), idle, fmt::join(found, " "));
+                fmt::print("{:2}: energy {}, level {}, coins {}, jewels {}, free {}, bag {}, seen {}; {}; new: {}\n",
+                           minute, Goods(UserGoodsKind::Energy), UserLevelManager::Instance().Level(),
+                           Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), FreeCells(), Bag().Blocks().size(),
+                           seen.size(), done, fmt::join(found, " "));
         }
-        if (tells)
-            for (auto& [cell, block] : Map().Blocks())
-                fmt::print("{}{}{}", block->decoState.IsAvailable() ? "~" : "", block->ID(), cell.x == 6 ? "\n" : " ");
+        for (int y = 0; tells && y < Grid().GridRow(); ++y)
+            for (int x = 0; x < 7; ++x) fmt::print("{:18}{}", At({x, y}), x == 6 ? "\n" : "");
     }
 
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
@@ -60,11 +61,40 @@ protected:
         return found;
     }
 
-    // One thing, or false if there is nothing to do.
-    bool Act() {
-        if (UIManager::Instance()->IsOpenPopup()) return UIManager::Instance()->ClosePopupAll(), true;
-        return LevelUp() || Merge() || Press("Open Button") || Press("Free Recharge Button") || TakeGoods(3) ||
-               TakeReward() || Tap(0) || Tap(1) || MakeRoom();
+    // Does one thing and says what.
+    std::string Act() {
+        if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
+        const std::pair<const char*, std::function<bool()>> ways[]{
+            {"level", LevelUp},
+            {"merge", Merge},
+            {"open", OpenBox},
+            {"refill", [] { return Press("Free Recharge Button"); }},
+            {"take", [] { return TakeGoods(3); }},
+            {"reward", TakeReward},
+            {"repair", Repair},
+            {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
+            {"tidy", TidyUp},
+            {"sell", Sell},
+        };
+        auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
+        return way == std::end(ways) ? "idle" : way->first;
+    }
+
+    // Picks one of the things that are offered.
+    void Answer(UIPopupBase& popup) {
+        if (auto targets = popup.object->Find("Panel/Targets")) {
+            const auto buttons = targets->AllBelow<Button>();
+            buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
+            popup.object->Find("Panel/OK/Button")->Get<Button>()->click();
+        }
+        UIManager::Instance()->ClosePopupAll();
+    }
+
+    static bool OpenBox() {
+        for (auto& [cell, block] : Map().Blocks())
+            if (block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>() && block->selectBoxState.IsAvailable())
+                return block->OnDoubleTap(), true;
+        return !BoxBlockComponent::HasOpeningBox() && Press("Open Button");
     }
 
     static bool LevelUp() { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }
@@ -92,7 +122,8 @@ protected:
         for (auto& [cell, block] : Map().Blocks()) {
             if (only && block != only) continue;
             Grid().Select(block);
-            if (auto button = inspector->object->Find("Enable/ButtonRoot/" + name)) return button->Get<Button>()->click(), true;
+            if (auto button = inspector->object->Find("Enable/ButtonRoot/" + name))
+                return button->Get<Button>()->click(), true;
         }
         return false;
     }
@@ -112,9 +143,27 @@ protected:
         return rewards->OnClick(), true;
     }
 
+    static bool Repair() {
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto broken = block->GetBlockInfo().GetComponentInfo<RepairableBlockInfo>();
+            if (broken && block->repairState.IsAvailable() && Goods(UserGoodsKind::Jewel) >= broken->repairCost)
+                return Press("Repair Button", block);
+        }
+        return false;
+    }
+
+    static bool UseEnergyItem() {
+        if (Goods(UserGoodsKind::Energy) > 20 || EnergyManager::Instance()->IsInfinityState()) return false;
+        for (auto& [cell, block] : Map().Blocks())
+            if (block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>() && block->useItemState.IsAvailable())
+                return block->OnDoubleTap(), true;
+        return false;
+    }
+
     // Producers and whatever else takes energy, or nothing. People stay with one for a while.
     bool Tap(int energy) {
-        if (Goods(UserGoodsKind::Energy) < energy || FreeCells() == 0) return false;
+        const bool isFree = EnergyManager::Instance()->IsInfinityState();
+        if ((!isFree && Goods(UserGoodsKind::Energy) < energy) || FreeCells() == 0) return false;
         std::vector<Block*> ready;
         for (auto& [cell, block] : Map().Blocks())
             if (Costs(*block) == energy) ready.push_back(block);
@@ -133,14 +182,23 @@ protected:
                    : -1;
     }
 
-    // Takes what lies around, then sells what is worth least.
-    bool MakeRoom() {
+    // Tools wait in the bag.
+    static bool Park() {
+        for (auto& [cell, block] : Map().Blocks())
+            if (IsFree(*block) && block->GetBlockInfo().FindComponentInfo<ItemBlockInfo>() &&
+                !block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>())
+                return Bag().CanAdd() && Bag().Add(*block);
+        return false;
+    }
+
+    static bool TidyUp() { return FreeCells() == 0 && (TakeGoods(1) || Park()); }
+
+    // What is worth least.
+    static bool Sell() {
         if (FreeCells() > 0) return false;
-        if (TakeGoods(1)) return true;
-        ++sold;
         Block* least = nullptr;
         for (auto& [cell, block] : Map().Blocks())
-            if (IsFree(*block) && block->saleState.IsAvailable() && !block->GetBlockInfo().GetComponentInfo<CreateBlockInfo_Delete>() &&
+            if (IsFree(*block) && block->saleState.IsAvailable() && block->GetBlockInfo().grade < BlockGrade::Rare &&
                 (!least || block->GetBlockInfo().level < least->GetBlockInfo().level))
                 least = block;
         if (!least || !Press("Sale Button", least)) return false;
@@ -151,12 +209,13 @@ protected:
     Random chance{uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1};
     Ref<Block> favourite;
     std::set<std::string> seen;
-    int merges = 0, idle = 0, sold = 0, longestBoredom = 0, mostBoredom = 0, mostIdle = 0;
+    int boredom = 0, mostBoredom = 0, mostIdle = 0;
+    std::map<std::string, int> done;
 };
 
 TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
     const char* wanted = std::getenv("MINUTES");
-    Play(wanted ? std::atoi(wanted) : 3, wanted);
-    EXPECT_LT(mostIdle, 10) << "seconds of a minute without anything to do";
+    Play(wanted ? std::atoi(wanted) : 5, wanted);
+    EXPECT_LT(mostIdle, 5) << "seconds of a minute without anything to do";
     EXPECT_LE(mostBoredom, 1) << "minutes without anything new";
 }
