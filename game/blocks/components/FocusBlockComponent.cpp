@@ -23,7 +23,7 @@ void FocusBlockComponent::LeanTo(Block* other) {
 }
 
 void FocusBlockComponent::Land() {
-    height.speed -= 12;
+    height.speed -= 10;
     SetEnabled(true);
     SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
     auto cell = block->GetGridPoint();
