@@ -14,6 +14,9 @@ protected:
     static void SetEnergy(int count) { GoodsManager::Instance().SetGoods(UserGoodsKind::Energy, count); }
     static int Energy() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Energy); }
     size_t Count() { return board->map.Blocks().size(); }
+    static int Uses(const Block& producer) {
+        return producer.GetBlockInfo().FindComponentInfo<CreateBlockInfo>()->createCount;
+    }
     // Taps as often, and takes away what comes of it.
     void Use(Block& producer, int times) {
         for (int i = 0; i < times; i++) {
@@ -59,10 +62,10 @@ TEST_F(ProducerTest, AFullBoardCostsNothing) {
 
 TEST_F(ProducerTest, AUsedUpOneRestsAndIsFullAgainAlsoAfterARestart) {
     Block& basket = Put("BASKET_03", {3, 3});
-    Use(basket, 23);
+    Use(basket, Uses(basket) - 1);
     EXPECT_FALSE(basket.waitState.IsAvailable());
     Use(basket, 3);
-    EXPECT_EQ(Energy(), 76) << "it had 24";
+    EXPECT_EQ(Energy(), 100 - Uses(basket));
     EXPECT_TRUE(basket.waitState.IsAvailable());
     BlockOnGridSaveData saved{*basket.OnSave(), {3, 3}};
     basket.object->DestroyNow();
@@ -91,7 +94,8 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     });
     Block& basket = Put("BASKET_03", {3, 3});
     for (auto button : {"Free Recharge Button", "Hurry Button"}) {
-        Use(basket, 24);
+        SetEnergy(100);
+        Use(basket, Uses(basket));
         basket.OnSelect();
         inspector->Press(button);
         Frames(0.1);
@@ -134,11 +138,12 @@ TEST_F(ProducerTest, SomeAreGoneOrBecomeAnotherAtTheirEnd) {
 
     Block& nest = Put("NEST_03", {3, 3});
     for (int i = 0; i < 3; i++) {
-        Use(nest, 12);
+        Use(nest, Uses(nest));
         Pass(301);
         EXPECT_EQ(At({3, 3}), "NEST_03");
     }
-    Use(nest, 11);
+    SetEnergy(100);
+    Use(nest, Uses(nest) - 1);
     nest.OnDoubleTap();
     Frames(0.1);
     EXPECT_EQ(At({3, 3}), "NEST_04");

@@ -107,7 +107,7 @@ TEST_F(UsefulBlockTest, TimeStandsStillInTheBagAlsoAfterARestart) {
     for (const char* id : {"OWL_01", "MARKET_BOX_02", "BASKET_03"}) {
         SCOPED_TRACE(id);
         BlockOnGridSaveData usedUp{{id, true, 0, {}}, {3, 3}};
-        usedUp.Components.Data["CreateBlockComponent"] = "24";
+        usedUp.Components.Data["CreateBlockComponent"] = "60";
         Block* block = BlockFactory::CreateBlock(usedUp);
         Frames(0.1);
         block->OnSelect();
