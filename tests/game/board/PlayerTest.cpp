@@ -100,6 +100,7 @@ protected:
     static bool LevelUp() { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }
 
     static bool IsFree(const Block& block) { return block.moveState.IsAvailable(); }
+    static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
     // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
     static bool Merge() {
@@ -107,7 +108,7 @@ protected:
         Block *above = nullptr, *below = nullptr;
         for (auto& [cell, other] : Map().Blocks())
             for (auto& [from, block] : Map().Blocks()) {
-                if (block == other || !IsFree(*block)) continue;
+                if (block == other || !IsFree(*block) || IsTool(*block)) continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -185,9 +186,8 @@ protected:
     // Tools wait in the bag.
     static bool Park() {
         for (auto& [cell, block] : Map().Blocks())
-            if (IsFree(*block) && block->GetBlockInfo().FindComponentInfo<ItemBlockInfo>() &&
-                !block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>())
-                return Bag().CanAdd() && Bag().Add(*block);
+            if (IsFree(*block) && IsTool(*block) && !block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>())
+                return Bag().CanAdd() && Bag().Add(*block, 0);
         return false;
     }
 
