@@ -23,6 +23,7 @@ void FocusBlockComponent::LeanTo(Block* other) {
 }
 
 void FocusBlockComponent::Land() {
+    if (count > 0) return; // the player has caught it
     height.speed -= 10;
     SetEnabled(true);
     SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
