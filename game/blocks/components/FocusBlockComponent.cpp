@@ -55,7 +55,7 @@ void FocusBlockComponent::Spring::Move(float target, float seconds) {
         speed += ((target - at) * stiffness - speed * friction) * time;
         at += speed * time;
     }
-    if (std::abs(at - target) < 0.001f && std::abs(speed) < 0.01f) at = target, speed = 0;
+    if (std::abs(at - target) < 0.01f && std::abs(speed) < 0.2f) at = target, speed = 0;
 }
 
 void FocusBlockComponent::Animate() {

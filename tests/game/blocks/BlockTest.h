@@ -107,7 +107,7 @@ protected:
         Point(to);
         Frames(0.1);
         block.OnDragEnd();
-        Frames(0.5);
+        Frames(0.8);
     }
 
     BareBoard* board;
