@@ -19,7 +19,8 @@ struct Between {
 void from_json(const Json& json, Between& value);
 void to_json(Json& json, const Between& value);
 
-// Plain shapes for those without pictures: a dot, one without edges, one that shines, a fluttering piece of paper, a ring.
+// Plain shapes for those without pictures: a dot, one without edges, one that shines, a fluttering piece of paper, a
+// ring.
 ENUM(ParticleShape, Dot, Soft, Glow, Paper, Ring)
 
 // What flies about, one effect to a file of content/particles. Lengths are units of the object that shows it, angles
