@@ -4,6 +4,8 @@
 
 #include <charconv>
 
+REGISTER(Animator, states)
+
 // "Speed > 2 and not Tired"
 static std::vector<AnimatorState::Term> ReadCondition(std::string_view text) {
     std::vector<AnimatorState::Term> terms;

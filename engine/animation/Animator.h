@@ -42,7 +42,7 @@ struct AnimatorStates : OrderedMap<std::string, AnimatorState> {
 
 // Shows the state it is in. When its object appears it begins anew; while only the component is off, it stands still.
 class Animator : public ClipPlayer {
-    COMPONENT(Animator, ClipPlayer, states)
+    COMPONENT(Animator, ClipPlayer)
 
 public:
     std::string states;

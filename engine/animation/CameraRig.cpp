@@ -4,6 +4,10 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 
+REGISTER(VirtualCamera, priority, halfHeight, follow, offset, damping)
+REGISTER(CameraRig, blend)
+REGISTER(Glide, drag)
+
 static std::vector<VirtualCamera*> cameras; // in the order in which they began to work
 
 void VirtualCamera::Enabled() {

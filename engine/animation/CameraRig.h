@@ -4,7 +4,7 @@
 
 // A way of looking at the scene. The rig shows the working one of the highest priority, the latest of equal ones.
 class VirtualCamera : public Component {
-    COMPONENT(VirtualCamera, Component, priority, halfHeight, follow, offset, damping)
+    COMPONENT(VirtualCamera, Component)
 
 public:
     int priority = 0;
@@ -28,7 +28,7 @@ private:
 
 // Moves the camera on its object to what the live virtual camera sees.
 class CameraRig : public Component {
-    COMPONENT(CameraRig, Component, blend)
+    COMPONENT(CameraRig, Component)
 
 public:
     float blend = 1; // seconds from one virtual camera to the next; 0 cuts
@@ -47,7 +47,7 @@ private:
 
 // Slides on by itself and slows down until it rests.
 class Glide : public Component {
-    COMPONENT(Glide, Component, drag)
+    COMPONENT(Glide, Component)
 
 public:
     float drag = 5; // the share of its speed that it would lose in a second

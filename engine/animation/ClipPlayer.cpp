@@ -1,5 +1,8 @@
 #include "engine/animation/ClipPlayer.h"
 
+REGISTER(ClipPlayer, speed)
+REGISTER(AnimationPlayer, clip, playOnStart, Play, Stop, Rewind)
+
 void TellEvent(SceneObject& object, const std::string& event, const Event<const std::string&>& listeners) {
     bool action = event.find('.') != event.npos && event.find(' ') == event.npos;
     if (action)

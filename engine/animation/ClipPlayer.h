@@ -14,7 +14,7 @@ void TellEvent(SceneObject& object, const std::string& event, const Event<const 
 
 // What all have in common that play clips on the objects below them.
 class ClipPlayer : public Component {
-    COMPONENT(ClipPlayer, Component, speed)
+    COMPONENT(ClipPlayer, Component)
 
 public:
     float speed = 1;
@@ -33,7 +33,7 @@ protected:
 //
 //   co_await player->Play("PopupOpen");
 class AnimationPlayer : public ClipPlayer {
-    COMPONENT(AnimationPlayer, ClipPlayer, clip, playOnStart, Play, Stop, Rewind)
+    COMPONENT(AnimationPlayer, ClipPlayer)
 
 public:
     std::string clip;

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Layout.h"
 
+REGISTER(Film, film)
+
 void Film::Prepare() {
     if (screen) return;
     screen = &object->AddChild("Screen");

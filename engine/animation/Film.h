@@ -4,7 +4,7 @@
 
 // A short film: a layout of pictures and texts, and the cutscene of the TimeLine in it, which moves them.
 class Film : public Component {
-    COMPONENT(Film, Component, film)
+    COMPONENT(Film, Component)
 
 public:
     std::string film; // the layout

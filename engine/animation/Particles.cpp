@@ -6,6 +6,8 @@
 #include "engine/scene/Time.h"
 #include "engine/text/RichText.h"
 
+REGISTER(Particles, effect, playOnStart, Play, Stop, Clear, Restart)
+
 void from_json(const Json& json, Between& value) {
     if (json.is_number())
         value = {json.get<float>(), json.get<float>()};

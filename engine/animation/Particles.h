@@ -50,7 +50,7 @@ struct ParticleEffect {
 };
 
 class Particles : public Component {
-    COMPONENT(Particles, Component, effect, playOnStart, Play, Stop, Clear, Restart)
+    COMPONENT(Particles, Component)
 
 public:
     std::string effect;

@@ -35,7 +35,7 @@ struct Figure {
 //   co_await skeleton->Play("wave");
 //   skeleton->Queue("idle", Skeleton::Loop);
 class Skeleton : public ClipPlayer {
-    COMPONENT(Skeleton, ClipPlayer, figure, animation, skin, color)
+    COMPONENT(Skeleton, ClipPlayer)
 
 public:
     enum Times { Once, Loop };

@@ -4,6 +4,8 @@
 #include "engine/animation/Library.h"
 #include "engine/scene/World.h"
 
+REGISTER(TimeLine, cutscene, speed, playOnStart, Play, Stop, Pause, Resume)
+
 float TimeClip::Rise(float time) const {
     return easeIn > 0 ? Eased(Ease::InOutSine, std::clamp((time - start) / easeIn, 0.f, 1.f)) : 1;
 }

@@ -111,7 +111,7 @@ struct Cutscene {
 
 // Plays a cutscene.
 class TimeLine : public Component {
-    COMPONENT(TimeLine, Component, cutscene, speed, playOnStart, Play, Stop, Pause, Resume)
+    COMPONENT(TimeLine, Component)
 
 public:
     std::string cutscene;

@@ -3,6 +3,9 @@
 #include "engine/base/Content.h"
 #include "engine/draw/Painter.h"
 
+REGISTER(Camera, halfHeight)
+REGISTER(Canvas, reference, layer, order)
+
 namespace {
 std::vector<Camera*> cameras;
 

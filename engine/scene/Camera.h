@@ -13,7 +13,7 @@ struct Screen {
 
 // Looks at the world from its object's place. The first working one is the main camera.
 class Camera : public Component {
-    COMPONENT(Camera, Component, halfHeight)
+    COMPONENT(Camera, Component)
 
 public:
     float halfHeight = 6.4f; // how far it sees up and down, in the world's units
@@ -37,7 +37,7 @@ private:
 // Holds the UI: a rectangle that always covers what the main camera sees, in units of which the whole
 // reference fits into the safe area.
 class Canvas : public Component {
-    COMPONENT(Canvas, Component, reference, layer, order)
+    COMPONENT(Canvas, Component)
 
 public:
     Vec2 reference{720, 1280};

@@ -1,5 +1,7 @@
 #include "engine/scene/Collider.h"
 
+REGISTER(Collider, size, points)
+
 static std::vector<Collider*> colliders;
 
 bool Polygon::Contains(Vec2 p) const {

@@ -14,7 +14,7 @@ struct Polygon {
 
 // An area of the world that can be hit: a box around its object's place, or a polygon.
 class Collider : public Component {
-    COMPONENT(Collider, Component, size, points)
+    COMPONENT(Collider, Component)
 
 public:
     Vec2 size{1, 1};

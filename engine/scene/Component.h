@@ -5,8 +5,8 @@
 
 class Painter;
 
-// All behaviour of scene objects. A kind declares itself with `COMPONENT`; the hooks are called in the order in which
-// they stand here.
+// All behaviour of scene objects. A kind declares itself with `COMPONENT` and `REGISTER`; the hooks are called in the
+// order in which they stand here.
 class Component : public Object {
 public:
     // Whose component it is; set before the first hook.

@@ -81,7 +81,7 @@ Number NumberIn(T&, std::string_view) {
 }
 
 // What the engine knows of a kind of component: its name, its base, the fields that layouts may set and the actions
-// that they may name. `COMPONENT` makes and registers one.
+// that they may name. `REGISTER` makes one.
 struct ComponentType {
     struct Member {
         std::string_view name;
@@ -143,12 +143,20 @@ struct ComponentType {
     }
 };
 
-// Declares a component inside its class: name, base, then the fields and actions that layouts, clips and tools may use.
-#define COMPONENT(Name, BaseName, ...)                                                                             \
-public:                                                                                                            \
-    using Self = Name;                                                                                             \
-    using Base = BaseName;                                                                                         \
-    static const ComponentType& StaticType() {                                                                     \
+// Declares a component inside its class, with its base.
+#define COMPONENT(Name, BaseName)                                       \
+public:                                                                 \
+    using Self = Name;                                                  \
+    using Base = BaseName;                                              \
+    static const ComponentType& StaticType();                           \
+    const ComponentType& Type() const override { return StaticType(); } \
+                                                                        \
+private:
+
+// Stands in the source file of each component, with the fields and actions that layouts, clips and tools may use. Here
+// because the table takes long to compile, and a component's header is read by many.
+#define REGISTER(Name, ...)                                                                                        \
+    const ComponentType& Name::StaticType() {                                                                      \
         static const ComponentType type{                                                                           \
             #Name,                                                                                                 \
             &Base::StaticType(),                                                                                   \
@@ -158,10 +166,7 @@ public:                                                                         
             {FOR_EACH(COMPONENT_MEMBER, __VA_ARGS__)}};                                                            \
         return type;                                                                                               \
     }                                                                                                              \
-    const ComponentType& Type() const override { return StaticType(); }                                            \
-                                                                                                                   \
-private:                                                                                                           \
-    inline static const bool registered = ComponentType::Register(#Name, &StaticType);
+    static const bool registered##Name = ComponentType::Register(#Name, &Name::StaticType);
 
 #define COMPONENT_STEP(step) !std::is_same_v<decltype(&Self::step), void (Component::*)()>
 #define COMPONENT_DRAW_STEP(step) !std::is_same_v<decltype(&Self::step), void (Component::*)(Painter&)>

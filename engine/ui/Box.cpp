@@ -1,5 +1,8 @@
 #include "engine/ui/Box.h"
 
+REGISTER(Box, top, bottom, radius, border, borderColor, edge, edgeColor, shine, shineColor, shadow, shadowOffset,
+         shadowColor, dash, stripes, stripeColor, ring)
+
 void Box::Paint(Painter& painter) {
     BoxStyle style = *this;
     style.top = top * Opaque();

@@ -5,8 +5,7 @@
 
 // A rounded box: panels, buttons, bars, slots. Its fill is `color`, over which `top` and `bottom` lay a gradient.
 class Box : public Graphic, public BoxStyle {
-    COMPONENT(Box, Graphic, top, bottom, radius, border, borderColor, edge, edgeColor, shine, shineColor, shadow,
-              shadowOffset, shadowColor, dash, stripes, stripeColor, ring)
+    COMPONENT(Box, Graphic)
 
     void Paint(Painter& painter) override;
 };

@@ -3,6 +3,9 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 
+REGISTER(Button, click, usable, pressedScale)
+REGISTER(Toggle, on, mark, knob, changed)
+
 void Button::PointerDown(Pointer& pointer) {
     if (!usable) return;
     finger = pointer.finger;

@@ -4,7 +4,7 @@
 
 // Something to press. It gives way under the finger and springs back.
 class Button : public Component, public IPointerDown, public IPointerUp, public IPointerClick {
-    COMPONENT(Button, Component, click, usable, pressedScale)
+    COMPONENT(Button, Component)
 
 public:
     Event<> click;
@@ -31,7 +31,7 @@ private:
 
 // A button that is on or off.
 class Toggle : public Button {
-    COMPONENT(Toggle, Button, on, mark, knob, changed)
+    COMPONENT(Toggle, Button)
 
 public:
     Event<bool> changed;

@@ -2,6 +2,9 @@
 
 #include "engine/draw/Painter.h"
 
+REGISTER(Graphic, color, touch, touchMargin)
+REGISTER(TouchArea)
+
 void Graphic::Draw(Painter& painter) {
     if (touch && painter.state.touchable) painter.AddTarget(*this, object->LocalRect().Grown(touchMargin));
     const float alpha = painter.state.alpha;

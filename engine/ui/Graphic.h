@@ -4,7 +4,7 @@
 
 // What can be seen in the UI. Touches fall on the topmost graphic that takes them, however transparent it is.
 class Graphic : public Component {
-    COMPONENT(Graphic, Component, color, touch, touchMargin)
+    COMPONENT(Graphic, Component)
 
 public:
     Color color;

@@ -3,6 +3,10 @@
 #include "engine/draw/Painter.h"
 #include "engine/scene/Camera.h"
 
+REGISTER(CanvasGroup, alpha, grey, touchable)
+REGISTER(SortingGroup, layer, order)
+REGISTER(Mask, padding)
+
 void ReadField(const Attribute& attribute, SceneObject& object, Padding& value) {
     std::array<float, 4> sides{};
     size_t count = 0;

@@ -16,7 +16,7 @@ void ReadField(const Attribute& attribute, SceneObject& object, Padding& value);
 
 // Fades, greys or frees for touches all that its object shows, and all below.
 class CanvasGroup : public Component {
-    COMPONENT(CanvasGroup, Component, alpha, grey, touchable)
+    COMPONENT(CanvasGroup, Component)
 
 public:
     float alpha = 1;
@@ -30,7 +30,7 @@ protected:
 // Sorts its object and all below among themselves, so that they take one place among everything else. In a layer of its
 // own it is also free of the masks around it.
 class SortingGroup : public Component {
-    COMPONENT(SortingGroup, Component, layer, order)
+    COMPONENT(SortingGroup, Component)
 
 public:
     std::string layer; // empty: that of the canvas or group around it
@@ -42,7 +42,7 @@ protected:
 
 // Shows what lies below its object only within its rectangle. It stands after the object's own graphics.
 class Mask : public Component {
-    COMPONENT(Mask, Component, padding)
+    COMPONENT(Mask, Component)
 
 public:
     Padding padding;

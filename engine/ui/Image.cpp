@@ -2,6 +2,8 @@
 
 #include "engine/base/Content.h"
 
+REGISTER(Image, picture, keepAspect, grey, flash, dissolve, shadow, fill, fillAmount)
+
 void ReadField(const Attribute& attribute, SceneObject&, const Picture*& value) {
     if (!attribute.text.empty() && !Pictures::Has(attribute.text))
         attribute.Fail("no such picture; there are " + Closest(attribute.text, Pictures::Names()));

@@ -10,7 +10,7 @@ const EnumNames& NamesOf(Fill::Kind);
 
 // A picture in the UI. Without one it neither shows anything nor takes touches.
 class Image : public Graphic {
-    COMPONENT(Image, Graphic, picture, keepAspect, grey, flash, dissolve, shadow, fill, fillAmount)
+    COMPONENT(Image, Graphic)
 
 public:
     const Picture* picture = nullptr;

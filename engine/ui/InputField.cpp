@@ -5,6 +5,8 @@
 
 #include <SDL.h>
 
+REGISTER(InputField, label, placeholder, limit, changed, done)
+
 namespace {
 bool InsideCharacter(std::string_view text, size_t byte) { return byte < text.size() && (text[byte] & 0xC0) == 0x80; }
 

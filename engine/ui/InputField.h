@@ -5,7 +5,7 @@
 
 // A line of text that the player writes. A touch begins it; Return or a touch elsewhere ends it.
 class InputField : public Component, public IPointerClick {
-    COMPONENT(InputField, Component, label, placeholder, limit, changed, done)
+    COMPONENT(InputField, Component)
 
 public:
     Ref<Label> label;

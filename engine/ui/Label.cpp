@@ -4,6 +4,9 @@
 #include "engine/scene/Camera.h"
 #include "engine/text/Font.h"
 
+REGISTER(Label, text, size, outline, outlineWidth, shadow, shadowOffset, lineSpacing, letterSpacing, align, wrap,
+         smallestSize, underline, strike)
+
 bool Label::Refresh(Laid& laid, Vec2 box) {
     TextStyle style = *this;
     style.color = Opaque(); // opacity changes all the time, and is added when drawing

@@ -6,8 +6,7 @@
 
 // A text, plain or with tags (see RichText.h). It is laid out anew only when something about it has changed.
 class Label : public Graphic, public TextStyle, public IMeasured {
-    COMPONENT(Label, Graphic, text, size, outline, outlineWidth, shadow, shadowOffset, lineSpacing, letterSpacing,
-              align, wrap, smallestSize, underline, strike)
+    COMPONENT(Label, Graphic)
 
 public:
     using Graphic::color;

@@ -3,6 +3,11 @@
 #include "engine/scene/Camera.h"
 #include "engine/ui/LayoutGroup.h"
 
+REGISTER(LayoutElement, ignore, min, preferred, flexible)
+REGISTER(SizeFitter, width, height)
+REGISTER(SafeArea)
+REGISTER(AspectFitter, aspect, cover)
+
 Wish MeasureObject(SceneObject& object, Axis axis) {
     float own = Along(object.RectSize(), axis);
     Wish wish{own, own, 0};

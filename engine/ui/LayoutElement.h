@@ -20,7 +20,7 @@ struct IMeasured {
 
 // Tells the group around its object how to treat it. Numbers below 0 say nothing; without any it keeps its size.
 class LayoutElement : public Component {
-    COMPONENT(LayoutElement, Component, ignore, min, preferred, flexible)
+    COMPONENT(LayoutElement, Component)
 
 public:
     bool ignore = false; // it stays where it is and takes no room
@@ -29,7 +29,7 @@ public:
 
 // Gives its object the size that its text or layout group asks for.
 class SizeFitter : public Component {
-    COMPONENT(SizeFitter, Component, width, height)
+    COMPONENT(SizeFitter, Component)
 
 public:
     bool width = false, height = true;
@@ -57,7 +57,7 @@ protected:
 
 // Keeps its object's width in proportion to its height: as large as fits into the parent, or as covers it.
 class AspectFitter : public Component {
-    COMPONENT(AspectFitter, Component, aspect, cover)
+    COMPONENT(AspectFitter, Component)
 
 public:
     float aspect = 1; // width by height

@@ -1,5 +1,11 @@
 #include "engine/ui/LayoutGroup.h"
 
+REGISTER(LayoutGroup, padding, align)
+REGISTER(LineLayout, spacing, stretch)
+REGISTER(HorizontalLayout)
+REGISTER(VerticalLayout)
+REGISTER(GridLayout, cell, spacing, columns, rows, startCorner, startAxis, centreLast)
+
 std::vector<SceneObject*> LayoutGroup::Items() const {
     std::vector<SceneObject*> items;
     for (SceneObject* child : object->Children()) {

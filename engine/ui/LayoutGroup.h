@@ -6,7 +6,7 @@
 // Gives its object's active children their places. It does so only when a size or the children themselves have changed;
 // until then others may move them. Switched off, it leaves everything as it is.
 class LayoutGroup : public Component, public IMeasured {
-    COMPONENT(LayoutGroup, Component, padding, align)
+    COMPONENT(LayoutGroup, Component)
 
 public:
     Padding padding;
@@ -44,7 +44,7 @@ private:
 
 // One after the other. Children that don't say how large they want to be keep their size.
 class LineLayout : public LayoutGroup {
-    COMPONENT(LineLayout, LayoutGroup, spacing, stretch)
+    COMPONENT(LineLayout, LayoutGroup)
 
 public:
     float spacing = 0;
@@ -76,7 +76,7 @@ ENUM(Corner, TopLeft, TopRight, BottomLeft, BottomRight)
 
 // In lines of equal cells.
 class GridLayout : public LayoutGroup {
-    COMPONENT(GridLayout, LayoutGroup, cell, spacing, columns, rows, startCorner, startAxis, centreLast)
+    COMPONENT(GridLayout, LayoutGroup)
 
 public:
     Vec2 cell{100, 100}, spacing;

@@ -3,6 +3,9 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 
+REGISTER(ProgressBar, value, bar)
+REGISTER(Slider, handle, changed)
+
 void ProgressBar::ForceValue(float to) {
     SetValue(to);
     shown = value;

@@ -4,7 +4,7 @@
 
 // Shows a share from 0 to 1 as the width of its bar, which grows smoothly.
 class ProgressBar : public Component {
-    COMPONENT(ProgressBar, Component, value, bar)
+    COMPONENT(ProgressBar, Component)
 
 public:
     Ref<SceneObject> bar; // at the left of what it fills; its distance from there is kept at both ends
@@ -25,7 +25,7 @@ private:
 
 // A bar that is set by touch.
 class Slider : public ProgressBar, public IPointerDown, public IDrag {
-    COMPONENT(Slider, ProgressBar, handle, changed)
+    COMPONENT(Slider, ProgressBar)
 
 public:
     Ref<SceneObject> handle; // stands at the bar's end

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Layout.h"
 
+REGISTER(RecyclingList, item, spacing, padding)
+
 void RecyclingList::Created() {
     view = object->GetAbove<ScrollView>();
     if (view) view->moved.Add(this, [this](Vec2) { Follow(); });

@@ -8,7 +8,7 @@
 // A list of any length of which only as many items exist as can be seen. Its object is the content of a scroll view and
 // gets its size from here. Items stand in lines across the direction in which the view scrolls, as many as have room.
 class RecyclingList : public Component {
-    COMPONENT(RecyclingList, Component, item, spacing, padding)
+    COMPONENT(RecyclingList, Component)
 
 public:
     Ref<SceneObject> item; // what the others are copied from; it isn't shown itself

@@ -3,6 +3,9 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 
+REGISTER(ScrollView, content, horizontal, vertical, elastic, inertia)
+REGISTER(ScrollBar, view, handle, axis)
+
 namespace {
 constexpr Axis axes[] = {Axis::Horizontal, Axis::Vertical};
 constexpr float friction = 2;      // of a flung content: its speed falls by this power of e a second

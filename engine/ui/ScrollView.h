@@ -8,7 +8,7 @@
 // Moves its content, which is larger than the window it is seen through: the content's parent. A drag along an axis on
 // which it has nothing to move goes to the next view above.
 class ScrollView : public Component, public IDrag, public IBeginDrag, public IEndDrag, public IScroll {
-    COMPONENT(ScrollView, Component, content, horizontal, vertical, elastic, inertia)
+    COMPONENT(ScrollView, Component)
 
 public:
     Ref<SceneObject> content;
@@ -70,7 +70,7 @@ private:
 
 // Shows which part of a view's content is seen, and moves it.
 class ScrollBar : public Component, public IDrag {
-    COMPONENT(ScrollBar, Component, view, handle, axis)
+    COMPONENT(ScrollBar, Component)
 
 public:
     Ref<ScrollView> view;

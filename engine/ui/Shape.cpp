@@ -3,6 +3,8 @@
 #include "engine/draw/Outline.h"
 #include "engine/draw/Painter.h"
 
+REGISTER(Shape, points, smooth, top, bottom, border, borderColor)
+
 void Shape::Paint(Painter& painter) {
     if (points.size() < 3) return;
     if (shownPoints != points) {

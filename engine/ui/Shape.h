@@ -4,7 +4,7 @@
 
 // A filled outline of any form, such as a hill, a path or a pond. Its points are measured from the object's place.
 class Shape : public Graphic {
-    COMPONENT(Shape, Graphic, points, smooth, top, bottom, border, borderColor)
+    COMPONENT(Shape, Graphic)
 
 public:
     std::vector<Vec2> points;

@@ -3,6 +3,8 @@
 #include "engine/draw/Painter.h"
 #include "engine/scene/Camera.h"
 
+REGISTER(SpriteRenderer, picture, color, grey, flash, dissolve, shadow, layer, order)
+
 void SpriteRenderer::Draw(Painter& painter) {
     if (!picture) return;
     const Painter::State state = painter.state;

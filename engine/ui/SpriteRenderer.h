@@ -4,7 +4,7 @@
 
 // A picture in the world, around its object's place. 100 of the picture's units are one of the world's.
 class SpriteRenderer : public Component {
-    COMPONENT(SpriteRenderer, Component, picture, color, grey, flash, dissolve, shadow, layer, order)
+    COMPONENT(SpriteRenderer, Component)
 
 public:
     const Picture* picture = nullptr;

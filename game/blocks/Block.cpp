@@ -5,6 +5,8 @@
 #include "game/blocks/components/FocusBlockComponent.h"
 #include "game/blocks/components/UniqueIDBlockComponent.h"
 
+REGISTER(Block, sprite, uiRoot)
+
 bool Block::SetBlockInfo(const BlockInfo& its) {
     if (info) return false;
     info = &its;

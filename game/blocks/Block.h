@@ -12,7 +12,7 @@
 // One block, on a board or in a bag. By itself it only knows what it is and where: what it does lies in its components,
 // to which it passes on what happens to it.
 class Block : public Component {
-    COMPONENT(Block, Component, sprite, uiRoot)
+    COMPONENT(Block, Component)
 
 public:
     // Decides what it is, once, and gives it its components.

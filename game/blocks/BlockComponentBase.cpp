@@ -3,6 +3,8 @@
 #include "game/core/TextHelper.h"
 #include "game/ui/ShortMessage.h"
 
+REGISTER(BlockComponentBase)
+
 static const ComponentType& Family(const ComponentType& type) {
     return type.base == &BlockComponentBase::StaticType() ? type : Family(*type.base);
 }

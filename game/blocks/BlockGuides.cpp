@@ -3,6 +3,12 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TimeFormatter.h"
 
+REGISTER(UIPopupTargetingGuide, beforeBlock, itemBlock, afterBlock, infoField, okButton)
+REGISTER(UIPopupTargetingGuide_WaitTimeRemover, beforeTargetBlock, beforeItemBlock, afterTargetBlock, afterItemBlock,
+         beforeTargetBlockTimeText, beforeItemBlockTimeText, afterTargetBlockTimeText, afterItemBlockTimeText,
+         afterItemRoot, infoField, timeText, okButton)
+REGISTER(UIPopupBoxOpenGuide, infoField, openingBlock)
+
 static void Show(Image& image, const std::string& blockID) {
     image.SetPicture(BlockResourceResolver::GetResourceID(blockID));
 }

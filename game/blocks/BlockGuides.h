@@ -10,7 +10,7 @@
 
 // What an item makes of a block.
 class UIPopupTargetingGuide : public UIPopupBase {
-    COMPONENT(UIPopupTargetingGuide, UIPopupBase, beforeBlock, itemBlock, afterBlock, infoField, okButton)
+    COMPONENT(UIPopupTargetingGuide, UIPopupBase)
 
 public:
     void SetPopup(const std::string& title, const std::string& info, const std::string& beforeBlockID,
@@ -24,9 +24,7 @@ private:
 
 // How much an item takes off a block's wait, and what is left of the item.
 class UIPopupTargetingGuide_WaitTimeRemover : public UIPopupBase {
-    COMPONENT(UIPopupTargetingGuide_WaitTimeRemover, UIPopupBase, beforeTargetBlock, beforeItemBlock, afterTargetBlock,
-              afterItemBlock, beforeTargetBlockTimeText, beforeItemBlockTimeText, afterTargetBlockTimeText,
-              afterItemBlockTimeText, afterItemRoot, infoField, timeText, okButton)
+    COMPONENT(UIPopupTargetingGuide_WaitTimeRemover, UIPopupBase)
 
 public:
     void SetPopup(const std::string& title, const std::string& info, const std::string& targetBlockID,
@@ -45,7 +43,7 @@ private:
 
 // Why a box can't be opened: another one is already opening.
 class UIPopupBoxOpenGuide : public UIPopupBase {
-    COMPONENT(UIPopupBoxOpenGuide, UIPopupBase, infoField, openingBlock)
+    COMPONENT(UIPopupBoxOpenGuide, UIPopupBase)
 
 public:
     void SetPopup(const std::string& info, const std::string& blockID);

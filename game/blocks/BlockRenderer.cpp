@@ -4,6 +4,8 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Label.h"
 
+REGISTER(BlockRenderer, shadow)
+
 void BlockRenderer::SetBlockRenderInfo(std::shared_ptr<BlockRenderInfo> its) {
     if (info == its) return;
     if (info) info->textsChanged.Remove(this);

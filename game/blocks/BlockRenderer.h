@@ -7,7 +7,7 @@
 
 // Shows a block in its object's rectangle, on the board as in the UI. Several may show the same one.
 class BlockRenderer : public Component {
-    COMPONENT(BlockRenderer, Component, shadow)
+    COMPONENT(BlockRenderer, Component)
 
 public:
     float shadow = 0; // as in PictureStyle, below the block itself

@@ -3,6 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 
+REGISTER(BlockUIRoot)
+
 BlockUI& BlockUIRoot::MakeBlockUI(const std::string& name) {
     SceneObject& made = Layouts::Create("blocks/" + name, object);
     made.name = name;

@@ -5,6 +5,8 @@
 #include "game/core/TimeManager.h"
 #include "game/core/Timers.h"
 
+REGISTER(EventTargetBlockListManager)
+
 static const bool connected = [] {
     WantedBlocks::isEventTarget = [](const std::string& blockID) {
         auto manager = EventTargetBlockListManager::Instance();

@@ -6,6 +6,8 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 
+REGISTER(InGameAutoSaver)
+
 void InGameAutoSaver::Started() {
     auto& map = BoardScene::grid->GetGridMap();
     map.blockAddEvent.Add(this, [this](Block&, BlockAddCause) { ScheduleSave(); });

@@ -10,6 +10,8 @@
 #include "game/core/SaveDataManager.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(InGameGrid, gridName, useDefaultGrid, cellSize, gridRow, gridColumn)
+
 MODULE_BY(InGameGrid, scene) {
     scene.RegisterObject(dynamic_cast<InGameGrid*>(BoardScene::grid.Get()), typeid(InGameGrid));
 }

@@ -11,7 +11,7 @@ class InGameGridViewSync;
 // The merge board. It turns presses into a selected and a dragged block, and brings the blocks back from one visit to
 // the next. Its object's place is the upper left corner of the first cell; it scrolls, so nobody may remember places.
 class InGameGrid : public Component, public IInGameGrid, public ISaveLoad {
-    COMPONENT(InGameGrid, Component, gridName, useDefaultGrid, cellSize, gridRow, gridColumn)
+    COMPONENT(InGameGrid, Component)
 
 public:
     std::string gridName = "MainInGame"; // its saves are called so

@@ -4,6 +4,9 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/SaveDataManager.h"
 
+REGISTER(InGameGridExpand, RowExpandWithInApp)
+REGISTER(InGameGridExpandButton, content, pkgImage, buttonText, discountRoot, discountText)
+
 void InGameGridExpand::Load() {
     SaveDataManager::Instance().ReadRecord(ExpandKey(), expandCount);
     InGameGrid::Load();

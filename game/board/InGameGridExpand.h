@@ -16,7 +16,7 @@ struct GridRowPacks {
 
 // The main board, which grows by whole rows.
 class InGameGridExpand : public InGameGrid {
-    COMPONENT(InGameGridExpand, InGameGrid, RowExpandWithInApp)
+    COMPONENT(InGameGridExpand, InGameGrid)
 
 public:
     int GridRow() const override { return gridRow + expandCount + GridRowPacks::bought(); }
@@ -36,7 +36,7 @@ private:
 
 // Stands below the last row as long as the shop has another one.
 class InGameGridExpandButton : public Component {
-    COMPONENT(InGameGridExpandButton, Component, content, pkgImage, buttonText, discountRoot, discountText)
+    COMPONENT(InGameGridExpandButton, Component)
 
 private:
     void Update() override;

@@ -7,6 +7,9 @@
 #include "game/core/InGameManager.h"
 #include "game/ui/AddressableInstantiator.h"
 
+REGISTER(InGameGridViewSync, grid, window, scroll)
+REGISTER(InGameGridBackground, grid, light, dark)
+
 static constexpr float unit = 100; // units of the UI in one of the world
 
 float InGameGridViewSync::RowHeight() const { return grid->cellSize.y * unit; }

@@ -8,7 +8,7 @@ class InGameGrid;
 // The window through which the player sees the board: as many whole rows as its object has room for. The board is moved
 // by a finger on an empty cell, and comes to rest on whole rows.
 class InGameGridViewSync : public Component {
-    COMPONENT(InGameGridViewSync, Component, grid, window, scroll)
+    COMPONENT(InGameGridViewSync, Component)
 
 public:
     int ValidCellHeight() const { return rows; } // how many are in view
@@ -32,7 +32,7 @@ private:
 
 // The cells of all rows, light and dark by turns. They take the touches that scroll the board.
 class InGameGridBackground : public Graphic {
-    COMPONENT(InGameGridBackground, Graphic, grid, light, dark)
+    COMPONENT(InGameGridBackground, Graphic)
 
 private:
     void Paint(Painter& painter) override;

@@ -13,6 +13,16 @@
 #include "game/economy/UserLevelManager.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(InGameHintModule)
+REGISTER(InGameHintPlayer, waitTime)
+REGISTER(InGameHintMergeModule)
+REGISTER(InGameHintSwellModule)
+REGISTER(InGameHintGoodsModule)
+REGISTER(InGameHintBoxModule)
+REGISTER(InGameHintHandModule, hand)
+REGISTER(InGameHintLevelModule)
+REGISTER(InGameHintInventoryModule, carried)
+
 void InGameHintModule::Play() {
     Stop();
     playing = StartRoutine(PlayAndReset());

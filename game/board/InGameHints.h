@@ -29,7 +29,7 @@ private:
 // Points to something useful while the player leaves the board alone: the first of the modules on its object that has
 // something to show. If nothing comes of it the next one has its turn, after ever longer pauses. Any touch ends it.
 class InGameHintPlayer : public Component {
-    COMPONENT(InGameHintPlayer, Component, waitTime)
+    COMPONENT(InGameHintPlayer, Component)
 
 public:
     float waitTime = 2;
@@ -100,7 +100,7 @@ class InGameHintBoxModule : public InGameHintSwellModule {
 
 // A hand that comes and shows what to do.
 class InGameHintHandModule : public InGameHintModule {
-    COMPONENT(InGameHintHandModule, InGameHintModule, hand)
+    COMPONENT(InGameHintHandModule, InGameHintModule)
 
 protected:
     void ShowHand(bool show) { hand->SetSmoothActive(show); }
@@ -128,7 +128,7 @@ private:
 
 // The board is full and the bag is not: the hand carries a block there.
 class InGameHintInventoryModule : public InGameHintHandModule {
-    COMPONENT(InGameHintInventoryModule, InGameHintHandModule, carried)
+    COMPONENT(InGameHintInventoryModule, InGameHintHandModule)
 
 public:
     bool CanPlay() override;

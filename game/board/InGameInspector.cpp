@@ -7,6 +7,9 @@
 #include "game/core/TimeFormatter.h"
 #include "game/economy/RewardIcons.h"
 
+REGISTER(InGameInspector, enableRoot, disableRoot, icon, infoIcon, volatilityRoot, title, infoText, timeRoot, timeText,
+         timeInfoText, buttonRoot, OnClickIcon)
+
 MODULE_BY(InGameInspector, scene) {
     scene.RegisterObject(dynamic_cast<InGameInspector*>(BoardScene::inspector.Get()), typeid(InGameInspector));
 }

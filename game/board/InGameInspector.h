@@ -9,8 +9,7 @@
 // The card below the board that describes the selected block. What it says comes from the block's components: of each
 // part that is shown, the one with the highest priority.
 class InGameInspector : public Component, public IInGameInspector, public IManagerModule {
-    COMPONENT(InGameInspector, Component, enableRoot, disableRoot, icon, infoIcon, volatilityRoot, title, infoText,
-              timeRoot, timeText, timeInfoText, buttonRoot, OnClickIcon)
+    COMPONENT(InGameInspector, Component)
 
 public:
     void ConnectBlock(Block& block) override;

@@ -3,6 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "game/ui/SmoothActiver.h"
 
+REGISTER(InGameInspectorMark, grid)
+
 void InGameInspectorMark::Started() { object->Get<SmoothActiver>()->SetForcedActive(false); }
 
 void InGameInspectorMark::LateUpdate() {

@@ -4,7 +4,7 @@
 
 // Lies under the selected block, unless that is being carried.
 class InGameInspectorMark : public Component {
-    COMPONENT(InGameInspectorMark, Component, grid)
+    COMPONENT(InGameInspectorMark, Component)
 
 private:
     void Started() override;

@@ -12,6 +12,8 @@
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(InGameInventory, blockRoot)
+
 MODULE_BY(InGameInventory, scene) { scene.RegisterObject(dynamic_cast<InGameInventory*>(BoardScene::inventory.Get())); }
 
 static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }

@@ -9,7 +9,7 @@ class InventorySlotShop;
 // The bag below the board. Blocks wait in it until there is room for them, with their clocks stopped. What hangs below
 // `blockRoot` is in the bag and nothing else, so no block can be here and on the board.
 class InGameInventory : public Component, public IInGameInventory, public ISaveLoad {
-    COMPONENT(InGameInventory, Component, blockRoot)
+    COMPONENT(InGameInventory, Component)
 
 public:
     static constexpr int baseSlotCount = 5;

@@ -5,6 +5,8 @@
 #include "game/board/UIPopupInventory.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(InGameInventoryButton, picture, count, countText, discount, discountText, OpenPopupInventory)
+
 void InGameInventoryButton::Started() {
     bag = dynamic_cast<InGameInventory*>(BoardScene::inventory.Get());
     object->SetActive(bag && bag->object->Active());

@@ -6,7 +6,7 @@
 
 // The round button that opens the bag. It says how much is in it, and when further slots cost less.
 class InGameInventoryButton : public Component {
-    COMPONENT(InGameInventoryButton, Component, picture, count, countText, discount, discountText, OpenPopupInventory)
+    COMPONENT(InGameInventoryButton, Component)
 
 private:
     void Started() override;

@@ -6,6 +6,8 @@
 #include "engine/ui/Groups.h"
 #include "game/board/InGameGrid.h"
 
+REGISTER(InGameInventorySlots, bag, blockRoot, scroll)
+
 static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
 
 void InGameInventorySlots::Started() {

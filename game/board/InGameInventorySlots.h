@@ -6,7 +6,7 @@
 // The bag's slots. They lie over the card that describes the selected block while there is none, and slide in when a
 // block is carried near. A tap sends a block to the board; pulled up, it follows the finger to any cell.
 class InGameInventorySlots : public Component, public IDrag, public IPointerClick {
-    COMPONENT(InGameInventorySlots, Component, bag, blockRoot, scroll)
+    COMPONENT(InGameInventorySlots, Component)
 
 public:
     // Which one a block would be that is dropped at this place; none beside the slots.

@@ -12,6 +12,8 @@
 #include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(InGameRewardBlockBoxDisplay, blockIcon, rewardCountText, OnClick)
+
 MODULE_BY(InGameRewardBlockBoxDisplay, scene) {
     scene.RegisterObject(scene.object->Parent()->GetBelow<InGameRewardBlockBoxDisplay>(true));
 }

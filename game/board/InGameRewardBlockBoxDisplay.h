@@ -9,7 +9,7 @@ class RewardBlockBox;
 // The round button that hands out the blocks in the reward box: it shows the next one and how many there are, and a tap
 // puts that one on the board.
 class InGameRewardBlockBoxDisplay : public Component, public IInitialization {
-    COMPONENT(InGameRewardBlockBoxDisplay, Component, blockIcon, rewardCountText, OnClick)
+    COMPONENT(InGameRewardBlockBoxDisplay, Component)
 
 public:
     void Initialization() override;

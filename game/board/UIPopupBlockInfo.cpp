@@ -12,6 +12,9 @@
 #include "game/ui/ScrollHelpers.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(UIPopupBlockInfo, picture, levelRoot, level, description, chain, products, producers)
+REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
+
 static const bool connected = (
     UIBlock::showInfo =
         [](const std::string& blockID) {

@@ -8,7 +8,7 @@
 
 // Explains a block: its chain, what it makes and what makes it. Every picture of a block opens it with a tap.
 class UIPopupBlockInfo : public UIPopupBase {
-    COMPONENT(UIPopupBlockInfo, UIPopupBase, picture, levelRoot, level, description, chain, products, producers)
+    COMPONENT(UIPopupBlockInfo, UIPopupBase)
 
 public:
     // Also when it shows another one already.
@@ -22,7 +22,7 @@ private:
 
 // A block of the chain. Those that the player hasn't seen yet stay a riddle; each new one holds a jewel.
 class UIBlockInfo : public Component {
-    COMPONENT(UIBlockInfo, Component, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
+    COMPONENT(UIBlockInfo, Component)
 
 public:
     void Initialization(const std::string& blockID, bool isSelected);

@@ -7,6 +7,8 @@
 #include "game/ui/Effect.h"
 #include "game/ui/UIButtonController.h"
 
+REGISTER(UIPopupInventory, slots, filters, discount, discountText, timeText)
+
 void UIPopupInventory::Initialization() {
     bag = dynamic_cast<InGameInventory*>(BoardScene::inventory.Get());
     bag->changed.Add(this, &UIPopupInventory::Refresh);

@@ -8,7 +8,7 @@ class Toggle;
 
 // What is in the bag. A tap sends a block back to the board; further slots are bought and accepted here.
 class UIPopupInventory : public UIPopupBase {
-    COMPONENT(UIPopupInventory, UIPopupBase, slots, filters, discount, discountText, timeText)
+    COMPONENT(UIPopupInventory, UIPopupBase)
 
 private:
     void Initialization() override;

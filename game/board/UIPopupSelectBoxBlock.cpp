@@ -11,6 +11,9 @@
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(UIPopupSelectBoxBlock, infoText, selectedRoot, targetWindow, targetRoot, okButton, OnClickSelectComplete)
+REGISTER(SelectBoxBlockComponent)
+
 void UIPopupSelectBoxBlock::SetPopup(Block& its, int count, const std::vector<std::string>& blockIDs) {
     box = &its;
     SetTitle(TextHelper::GetText("block_name_" + its.ID()));

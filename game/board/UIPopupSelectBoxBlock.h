@@ -7,8 +7,7 @@
 // What is in a select box. The player picks as many blocks as it gives, also the same one more than once, and finds
 // them in the board's box of rewards.
 class UIPopupSelectBoxBlock : public UIPopupBase {
-    COMPONENT(UIPopupSelectBoxBlock, UIPopupBase, infoText, selectedRoot, targetWindow, targetRoot, okButton,
-              OnClickSelectComplete)
+    COMPONENT(UIPopupSelectBoxBlock, UIPopupBase)
 
 public:
     void SetPopup(Block& box, int count, const std::vector<std::string>& blockIDs);

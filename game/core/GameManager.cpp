@@ -7,6 +7,8 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 
+REGISTER(GameManager, gameName, textInfoFileKeys, blockInfoFileKeys)
+
 // By game name. The newest of a name takes the place of the one before.
 static PerRun<OrderedMap<std::string, Ref<GameManager>>> gameManagers;
 

@@ -11,7 +11,7 @@
 // The root of a scene's services. Each scene has one, which stands last in its layout, since it builds on all other
 // objects there. It keeps the scene's modules, lets them load, begin and save, and leads to other scenes.
 class GameManager : public Component {
-    COMPONENT(GameManager, Component, gameName, textInfoFileKeys, blockInfoFileKeys)
+    COMPONENT(GameManager, Component)
 
 public:
     // The scene's manager if it is a `T`, or none.

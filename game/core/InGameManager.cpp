@@ -4,6 +4,9 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/TagRegistry.h"
 
+REGISTER(InGameManagerBase)
+REGISTER(InGameManagerMain, GoOutGame)
+
 static SceneObject* Cover() { return TagRegistry::Get<SceneObject>("InGameInputBan"); }
 
 void InGameManagerBase::RegisterModules() {

@@ -28,7 +28,7 @@ private:
 
 // The main board's.
 class InGameManagerMain : public InGameManagerBase {
-    COMPONENT(InGameManagerMain, InGameManagerBase, GoOutGame)
+    COMPONENT(InGameManagerMain, InGameManagerBase)
 
 public:
     void SetSceneChanging(bool changing) override;

@@ -3,6 +3,9 @@
 #include "game/core/ModuleLists.h"
 #include "game/core/SystemUserSetting.h"
 
+REGISTER(IntroScene)
+REGISTER(IntroGameManager)
+
 void IntroScene::Started() {
     SecurePreferences::Register(SystemUserSetting::Instance());
     StartRoutine(StartUp());

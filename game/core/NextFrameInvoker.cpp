@@ -2,6 +2,8 @@
 
 #include "engine/scene/Time.h"
 
+REGISTER(NextFrameInvoker)
+
 void NextFrameInvoker::Invoke(std::function<void()> action) {
     if (pending.empty()) frame = Time::frame;
     pending.push_back(std::move(action));

@@ -4,6 +4,8 @@
 #include "game/core/SceneManager.h"
 #include "game/platform/SoundManager.h"
 
+REGISTER(OutGameManager, GoInGame)
+
 void OutGameManager::RegisterModules() {
     GameManager::RegisterModules();
     RegisterList(ModuleLists::town);

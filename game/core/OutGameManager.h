@@ -4,7 +4,7 @@
 
 // The town's scene manager.
 class OutGameManager : public GameManager {
-    COMPONENT(OutGameManager, GameManager, GoInGame)
+    COMPONENT(OutGameManager, GameManager)
 
 public:
     void GoInGame() { SaveAndGo("InGame"); }

@@ -2,6 +2,8 @@
 
 #include "game/core/StringValueStore.h"
 
+REGISTER(PlayTimer)
+
 static const char* const key = "TotalPlayTime";
 
 void PlayTimer::InstanceCreated() {

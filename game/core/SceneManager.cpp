@@ -5,6 +5,8 @@
 #include "game/core/GameManager.h"
 #include "game/ui/ScreenTransitionect.h"
 
+REGISTER(SceneManager)
+
 void SceneManager::SceneLoad(const std::string& scene, SceneLoadMode mode) {
     if (!isSceneLoading) StartRoutine(Load(scene, mode));
 }

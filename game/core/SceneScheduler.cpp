@@ -2,6 +2,8 @@
 
 #include "game/core/SceneManager.h"
 
+REGISTER(SceneScheduler)
+
 void SceneScheduler::InstanceCreated() {
     SceneManager::sceneUnloaded.Add(this, [this](auto&) { Stop(); });
 }

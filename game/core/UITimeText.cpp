@@ -1,5 +1,10 @@
 #include "game/core/UITimeText.h"
 
+REGISTER(UITimeTextBase)
+REGISTER(UITimeText_LeftSeconds)
+REGISTER(UITimeText_LeftSeconds_UTC)
+REGISTER(UITimeText_PauseTimer)
+
 void UITimeTextBase::Init(Object* owner, OnUpdate update, OnEnd end, float interval) {
     Stop();
     if (object->ActiveInTree()) StartRoutine(Tick(run, owner, std::move(update), std::move(end), interval));

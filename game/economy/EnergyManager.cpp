@@ -5,6 +5,9 @@
 #include "game/economy/GoodsManager.h"
 #include "game/platform/SoundManager.h"
 
+REGISTER(EnergyManager)
+REGISTER(PassEventEnergyChecker, passBGRoot)
+
 MODULE(EnergyManager)
 
 static const char* const chargeKey = "Main_EnergyChargeStartTime";

@@ -67,7 +67,7 @@ private:
 
 // Shows an object while the paid pass runs.
 class PassEventEnergyChecker : public Component {
-    COMPONENT(PassEventEnergyChecker, Component, passBGRoot)
+    COMPONENT(PassEventEnergyChecker, Component)
 
     void Enabled() override { StartRoutine(Check()); }
     Routine Check();

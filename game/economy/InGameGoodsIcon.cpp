@@ -4,6 +4,8 @@
 #include "engine/ui/SpriteRenderer.h"
 #include "game/economy/RewardIcons.h"
 
+REGISTER(InGameGoodsIcon, ease, secondsPerUnit)
+
 void InGameGoodsIcon::Enabled() {
     object->turn = 0;
     object->scale = {1, 1};

@@ -8,7 +8,7 @@
 
 // One of the small pictures of goods that pop out of something and fly to where they are counted.
 class InGameGoodsIcon : public Component {
-    COMPONENT(InGameGoodsIcon, Component, ease, secondsPerUnit)
+    COMPONENT(InGameGoodsIcon, Component)
 
 public:
     void SetGoods(UserGoodsKind kind);

@@ -5,6 +5,10 @@
 #include "game/core/LocalizationManager.h"
 #include "game/economy/RewardIcons.h"
 
+REGISTER(UIPopupRewardHelp, descText, rootTransform)
+REGISTER(UIPopupCreateBlockHelp, descText, rootTransform, showCountTextBlockIDs)
+REGISTER(UIPopupHouseInfo, descText, icon)
+
 UIPopupRewardHelp& UIPopupRewardHelp::SetTitleText(const std::string& text) {
     SetTitle(text);
     return *this;

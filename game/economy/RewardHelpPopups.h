@@ -6,7 +6,7 @@
 
 // What can be won somewhere. It gives nothing.
 class UIPopupRewardHelp : public UIPopupBase {
-    COMPONENT(UIPopupRewardHelp, UIPopupBase, descText, rootTransform)
+    COMPONENT(UIPopupRewardHelp, UIPopupBase)
 
 public:
     UIPopupRewardHelp& SetTitleText(const std::string& text);
@@ -21,7 +21,7 @@ private:
 
 // What a lucky box can turn into.
 class UIPopupCreateBlockHelp : public UIPopupBase {
-    COMPONENT(UIPopupCreateBlockHelp, UIPopupBase, descText, rootTransform, showCountTextBlockIDs)
+    COMPONENT(UIPopupCreateBlockHelp, UIPopupBase)
 
 public:
     // Closes itself if there is no such block.
@@ -34,7 +34,7 @@ private:
 };
 
 class UIPopupHouseInfo : public UIPopupBase {
-    COMPONENT(UIPopupHouseInfo, UIPopupBase, descText, icon)
+    COMPONENT(UIPopupHouseInfo, UIPopupBase)
 
 public:
     void SetHouseID(const std::string& id);

@@ -6,6 +6,14 @@
 #include "game/economy/RewardHelpPopups.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(UIRewardIcon, icon, count)
+REGISTER(UIBlock, infoIcon, OnClick)
+REGISTER(UIGoods)
+REGISTER(UIEventGoods, smallIcon)
+REGISTER(UIInfiniteEnergy)
+REGISTER(UIHouse, OnClick)
+REGISTER(UIStampWallet, OnClick)
+
 void UIRewardIcon::SetCountText(const std::string& text) {
     if (count) count->text = text;
 }

@@ -8,7 +8,7 @@
 // A small picture of something that can be won, and how much of it. The layouts that show rewards have one at their
 // root.
 class UIRewardIcon : public Component {
-    COMPONENT(UIRewardIcon, Component, icon, count)
+    COMPONENT(UIRewardIcon, Component)
 
 public:
     virtual void SetItem(const RewardItem& item) = 0;
@@ -24,7 +24,7 @@ protected:
 };
 
 class UIBlock : public UIRewardIcon {
-    COMPONENT(UIBlock, UIRewardIcon, infoIcon, OnClick)
+    COMPONENT(UIBlock, UIRewardIcon)
 
 public:
     void SetItem(const RewardItem& item) override;
@@ -57,7 +57,7 @@ public:
 
 // For events: a pile that grows with the amount.
 class UIEventGoods : public UIRewardIcon {
-    COMPONENT(UIEventGoods, UIRewardIcon, smallIcon)
+    COMPONENT(UIEventGoods, UIRewardIcon)
 
 public:
     void SetItem(const RewardItem& item) override;
@@ -76,7 +76,7 @@ public:
 };
 
 class UIHouse : public UIRewardIcon {
-    COMPONENT(UIHouse, UIRewardIcon, OnClick)
+    COMPONENT(UIHouse, UIRewardIcon)
 
 public:
     void SetItem(const RewardItem& item) override { SetHouse(item.id); }
@@ -89,7 +89,7 @@ private:
 };
 
 class UIStampWallet : public UIRewardIcon {
-    COMPONENT(UIStampWallet, UIRewardIcon, OnClick)
+    COMPONENT(UIStampWallet, UIRewardIcon)
 
 public:
     void SetItem(const RewardItem& item) override { SetCount(item.count); }

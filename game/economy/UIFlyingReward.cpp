@@ -2,6 +2,8 @@
 
 #include "engine/scene/Camera.h"
 
+REGISTER(UIFlyingReward, image, centerWaitAni, centerParticle)
+
 void UIFlyingReward::Flying(RewardFlight flight, bool waitAtCenter, bool flip) {
     Begin(flight);
     if (flip) image->object->scale.x = -1;

@@ -16,7 +16,7 @@ struct RewardFlight {
 
 // A picture that flies from where a reward is shown to where it is counted. It lives for one flight.
 class UIFlyingReward : public Component {
-    COMPONENT(UIFlyingReward, Component, image, centerWaitAni, centerParticle)
+    COMPONENT(UIFlyingReward, Component)
 
 public:
     // By way of the middle of the screen, where it may rest to be looked at.

@@ -5,6 +5,9 @@
 #include "game/economy/RewardItem.h"
 #include "game/economy/UserLevelManager.h"
 
+REGISTER(UIPopupUserLevel, levelUpButton, levelText, infoText, expText, expProgressbar, rewardsRoot, levelUpEffect,
+         TryLevelUp)
+
 static int Exp() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Exp); }
 
 void UIPopupUserLevel::Initialization() {

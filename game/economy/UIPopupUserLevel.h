@@ -8,8 +8,7 @@
 
 // How far the next level is and what it brings. The player goes up from here.
 class UIPopupUserLevel : public UIPopupBase {
-    COMPONENT(UIPopupUserLevel, UIPopupBase, levelUpButton, levelText, infoText, expText, expProgressbar, rewardsRoot,
-              levelUpEffect, TryLevelUp)
+    COMPONENT(UIPopupUserLevel, UIPopupBase)
 
 public:
     // Shows what a level has brought, if there is somebody who does. This popup goes on when that one has closed.

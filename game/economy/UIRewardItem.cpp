@@ -2,6 +2,8 @@
 
 #include "game/economy/RewardIcons.h"
 
+REGISTER(UIRewardItem, itemRoot, opening, particles, OnClick)
+
 void UIRewardItem::Initialization(const RewardItemView& shown, bool playOpening, float scale) {
     view = shown;
     SceneObject& icon = *view.icon;

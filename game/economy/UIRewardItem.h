@@ -6,7 +6,7 @@
 
 // A won thing as popups present it: it springs up, tells what it is when it is touched, and later flies from here.
 class UIRewardItem : public Component {
-    COMPONENT(UIRewardItem, Component, itemRoot, opening, particles, OnClick)
+    COMPONENT(UIRewardItem, Component)
 
 public:
     // Takes the icon over.

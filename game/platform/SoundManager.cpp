@@ -2,6 +2,8 @@
 
 #include "game/core/Features.h"
 
+REGISTER(SoundManager)
+
 static const double fadeSeconds = 1;
 
 static const bool connected = [] {

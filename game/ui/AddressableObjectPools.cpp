@@ -3,6 +3,8 @@
 #include "game/core/SceneManager.h"
 #include "game/ui/AddressableInstantiator.h"
 
+REGISTER(PoolableAddressableObjectAutoDestroy, destroyTime)
+
 SceneObject* AddressableObjectPools::Get(const std::string& key) {
     if (Run::Ending() || SceneManager::Instance()->IsSceneLoading()) return nullptr;
     for (int i = resting ? resting->ChildCount() : 0; i-- > 0;) {

@@ -27,7 +27,7 @@ private:
 
 // Goes back to its pool a while after each time it appears.
 class PoolableAddressableObjectAutoDestroy : public Component {
-    COMPONENT(PoolableAddressableObjectAutoDestroy, Component, destroyTime)
+    COMPONENT(PoolableAddressableObjectAutoDestroy, Component)
 
 public:
     float destroyTime = 1; // in seconds

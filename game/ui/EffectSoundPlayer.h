@@ -4,7 +4,7 @@
 
 // Plays a sound each time its object appears, perhaps a moment later.
 class EffectSoundPlayer : public Component {
-    COMPONENT(EffectSoundPlayer, Component, sound, delay)
+    COMPONENT(EffectSoundPlayer, Component)
 
     void Enabled() override { StartRoutine(Play()); }
     Routine Play();

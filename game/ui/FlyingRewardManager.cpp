@@ -8,6 +8,8 @@
 #include "game/ui/GoodsIconFlight.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(FlyingRewardManager)
+
 static const UIManager::Kinds liftedKinds{UserGoodsKind::Coin, UserGoodsKind::Energy, UserGoodsKind::Jewel};
 
 static void Call(const std::function<void()>& action) {

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Time.h"
 
+REGISTER(FollowTarget)
+
 void FollowTarget::Play(SceneObject& target, float speed, std::function<void()> reached) {
     following.Stop();
     following = StartRoutine(Follow(&target, speed, std::move(reached)));

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Time.h"
 
+REGISTER(MagicLayout, movementTime)
+
 static const double settleSeconds = 0.5;
 
 void MagicLayout::BeforeDraw() {

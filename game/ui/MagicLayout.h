@@ -7,7 +7,7 @@
 // Lets the children of the layout group on its object glide to their new places instead of jumping, while the edit mode
 // is on: when one is taken out, the others close the gap.
 class MagicLayout : public Component {
-    COMPONENT(MagicLayout, Component, movementTime)
+    COMPONENT(MagicLayout, Component)
 
 public:
     void EditModeStart() { isEditMode = true; }

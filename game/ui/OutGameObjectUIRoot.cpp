@@ -3,6 +3,9 @@
 #include "game/ui/AddressableInstantiator.h"
 #include "game/ui/TargetAndUIPositionSync.h"
 
+REGISTER(OutGameObjectUIRoot)
+REGISTER(UIOutGameObjectQuestMark, questNewIcon, questProceedingIcon, questCompletedIcon)
+
 SceneObject* OutGameObjectUIRoot::MakeUIObject(SceneObject& target, const std::string& key) {
     SceneObject* made = AddressableInstantiator::Instantiate(key, object);
     if (made) made->GetOrAdd<TargetAndUIPositionSync>().PositionSyncStart(target, *made);

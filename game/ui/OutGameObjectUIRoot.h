@@ -17,7 +17,7 @@ private:
 
 // The bubble over the neighbour who waits for something. There is one at a time.
 class UIOutGameObjectQuestMark : public Component {
-    COMPONENT(UIOutGameObjectQuestMark, Component, questNewIcon, questProceedingIcon, questCompletedIcon)
+    COMPONENT(UIOutGameObjectQuestMark, Component)
 
 public:
     void SetMissionState(int missionCount, int clearedCount);

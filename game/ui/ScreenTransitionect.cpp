@@ -7,6 +7,9 @@
 #include "game/core/Run.h"
 #include "game/core/ShuffleBag.h"
 
+REGISTER(ScreenTransitionect, circle, infoText, characters)
+REGISTER(UIVersion, versionText)
+
 // Long enough to read a tip.
 static const double shortestCover = 1.2;
 

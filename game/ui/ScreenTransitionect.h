@@ -6,7 +6,7 @@
 // Covers the whole screen while the scene behind it changes, with a neighbour who has a tip. It survives the change,
 // and ends once it has opened again.
 class ScreenTransitionect : public Component {
-    COMPONENT(ScreenTransitionect, Component, circle, infoText, characters)
+    COMPONENT(ScreenTransitionect, Component)
 
 public:
     static ScreenTransitionect& Make();
@@ -25,7 +25,7 @@ private:
 
 // Shows the version of the game.
 class UIVersion : public Component {
-    COMPONENT(UIVersion, Component, versionText)
+    COMPONENT(UIVersion, Component)
 
     void Started() override;
 

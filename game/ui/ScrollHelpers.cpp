@@ -4,6 +4,11 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/LayoutGroup.h"
 
+REGISTER(MagicScrollView)
+REGISTER(ScrollSnapRect, startingPage, pageIcons, MoveNextPage, MovePreviousPage)
+REGISTER(UIScrollSizeFitter, rootTransform, scrollRect, scrollSizeMargin, scrollSizeMinMax)
+REGISTER(UIScrollBarFade, speed)
+
 void MagicScrollView::MovementScroll(Vec2 position, float seconds, std::function<void()> onEnd) {
     auto view = object->Get<ScrollView>();
     if (movement) movement->Stop();

@@ -25,7 +25,7 @@ private:
 //
 //   <ScrollView content="Pages" horizontal="true" vertical="false"/><ScrollSnapRect pageIcons="Dots"/>
 class ScrollSnapRect : public Component, public IBeginDrag, public IEndDrag {
-    COMPONENT(ScrollSnapRect, Component, startingPage, pageIcons, MoveNextPage, MovePreviousPage)
+    COMPONENT(ScrollSnapRect, Component)
 
 public:
     int startingPage = 0;
@@ -56,7 +56,7 @@ private:
 
 // Makes a scroll view as high as its content, within limits, and a panel around it so much higher.
 class UIScrollSizeFitter : public Component {
-    COMPONENT(UIScrollSizeFitter, Component, rootTransform, scrollRect, scrollSizeMargin, scrollSizeMinMax)
+    COMPONENT(UIScrollSizeFitter, Component)
 
 public:
     void ResizeScrollView();
@@ -71,7 +71,7 @@ private:
 
 // A scroll bar that shows only while its view is dragged, and a moment longer. Its object has a CanvasGroup.
 class UIScrollBarFade : public Component {
-    COMPONENT(UIScrollBarFade, Component, speed)
+    COMPONENT(UIScrollBarFade, Component)
 
     void Update() override;
 

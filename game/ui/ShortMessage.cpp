@@ -5,6 +5,8 @@
 #include "game/ui/AddressableObjectPools.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(ShortMessage, message, fullScreenBackground)
+
 static Ref<ShortMessage> latest;
 
 ShortMessage& ShortMessage::Show(const std::string& text, float fontSize, double hideTime) {

@@ -8,7 +8,7 @@
 //   ShortMessage::Show(text, 26, 2).SetWorldPosition(where);
 //   ShortMessage::Show(text, 36, 2).SetFullScreenMode(ShortMessage::Bottom);
 class ShortMessage : public Component {
-    COMPONENT(ShortMessage, Component, message, fullScreenBackground)
+    COMPONENT(ShortMessage, Component)
 
 public:
     // It takes the place of the one before. While a scene loads nobody sees it, but it can be used all the same.

@@ -3,6 +3,10 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Groups.h"
 
+REGISTER(SmoothActiver, isActiveCountMode)
+REGISTER(BlockUI, priority)
+REGISTER(BlockUIText, label)
+
 float& SmoothActiver::Alpha() { return object->GetOrAdd<CanvasGroup>().alpha; }
 
 bool SmoothActiver::Change(bool active) {

@@ -8,7 +8,7 @@
 //
 // As a rule it counts, so that several can ask for the same object: it starts shown with a count of 1.
 class SmoothActiver : public Component {
-    COMPONENT(SmoothActiver, Component, isActiveCountMode)
+    COMPONENT(SmoothActiver, Component)
 
 public:
     bool isActiveCountMode = true;
@@ -34,7 +34,7 @@ private:
 
 // Something on a block of the board, such as its timer, that shows while somebody wants it.
 class BlockUI : public SmoothActiver {
-    COMPONENT(BlockUI, SmoothActiver, priority)
+    COMPONENT(BlockUI, SmoothActiver)
 
 public:
     int priority = 0; // higher ones lie on top
@@ -47,7 +47,7 @@ private:
 };
 
 class BlockUIText : public BlockUI {
-    COMPONENT(BlockUIText, BlockUI, label)
+    COMPONENT(BlockUIText, BlockUI)
 
 public:
     void SetText(const std::string& text) { label->text = text; }

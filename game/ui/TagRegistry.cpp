@@ -1,5 +1,7 @@
 #include "game/ui/TagRegistry.h"
 
+REGISTER(AutoTag, tagKey)
+
 void TagRegistry::Register(const std::string& key, SceneObject& object) {
     auto& list = objects[key];
     std::erase_if(list, [](auto& old) { return !old; });

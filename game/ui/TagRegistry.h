@@ -29,7 +29,7 @@ SceneObject* TagRegistry::Get(const std::string& key);
 
 // Registers its object once that has been active: <AutoTag tagKey="Energy_Display"/>
 class AutoTag : public Component {
-    COMPONENT(AutoTag, Component, tagKey)
+    COMPONENT(AutoTag, Component)
 
 public:
     std::string tagKey;

@@ -1,5 +1,7 @@
 #include "game/ui/TargetAndUIPositionSync.h"
 
+REGISTER(TargetAndUIPositionSync)
+
 void TargetAndUIPositionSync::PositionSyncStart(SceneObject& followed, SceneObject& moved) {
     target = &followed;
     uiObject = &moved;

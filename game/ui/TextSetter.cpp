@@ -3,6 +3,8 @@
 #include "engine/ui/Label.h"
 #include "game/core/LocalizationManager.h"
 
+REGISTER(TextSetter, key)
+
 void TextSetter::Started() {
     if (key.empty()) return;
     if (!object->Get<Label>()) throw ContentError(object->Path(), "", "a TextSetter needs a Label beside it");

@@ -11,7 +11,7 @@
 // Shared layouts such as Button and Popup have a `key` beside their `text` for it. Without a key the label is left
 // alone.
 class TextSetter : public Component {
-    COMPONENT(TextSetter, Component, key)
+    COMPONENT(TextSetter, Component)
 
 public:
     std::string key;

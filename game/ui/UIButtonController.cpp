@@ -4,6 +4,8 @@
 #include "engine/ui/Box.h"
 #include "game/ui/AddressableInstantiator.h"
 
+REGISTER(UIButtonController, buttonText, isClickSoundPlay)
+
 void UIButtonController::SetText(const std::string& text) {
     if (buttonText) buttonText->text = text;
 }

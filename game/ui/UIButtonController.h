@@ -11,7 +11,7 @@ ENUM(ButtonColor, None, Lime, Orange, Green, Blue, Black, Red, BlueGreen, Yellow
 
 // The common button as code sees it; the layout "Button" has it at its root.
 class UIButtonController : public Component {
-    COMPONENT(UIButtonController, Component, buttonText, isClickSoundPlay)
+    COMPONENT(UIButtonController, Component)
 
 public:
     bool isClickSoundPlay = true;

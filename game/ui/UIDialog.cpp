@@ -8,6 +8,10 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/AddressableInstantiator.h"
 
+REGISTER(UIDialog, root, leftBox, rightBox, inputBan, arrow, animator, nameText, mainText, disableColor, background)
+REGISTER(DialogCharacterRoot)
+REGISTER(UIDialogBackground)
+
 static const float slideSeconds = 0.25f;
 static const double letterSeconds = 0.025;
 

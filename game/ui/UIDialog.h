@@ -27,8 +27,7 @@ struct DialogLine {
 // Lets neighbours talk to each other and to the player, who taps for the next line. It stands in the layout "Dialog",
 // which the caller makes and, once the dialogue has ended, destroys.
 class UIDialog : public Component {
-    COMPONENT(UIDialog, Component, root, leftBox, rightBox, inputBan, arrow, animator, nameText, mainText, disableColor,
-              background)
+    COMPONENT(UIDialog, Component)
 
 public:
     // By a table and its sheet, "DialogExcel.Tutorial_Normal, Shop_02", or by a table that has only one. `onEnd` always

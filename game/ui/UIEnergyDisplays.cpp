@@ -4,6 +4,10 @@
 #include "game/core/TimeFormatter.h"
 #include "game/economy/EnergyManager.h"
 
+REGISTER(UIGoodsDisplay_Energy, chargeLayer, infinityLayer, infinityImage)
+REGISTER(UIEnergyChargeTimeDisplay, root, label, format)
+REGISTER(UIEnergyInfinityTimeDisplay, root, label)
+
 void UIGoodsDisplay_Energy::Started() {
     UIGoodsDisplay_Text::Started();
     auto energy = EnergyManager::Instance();

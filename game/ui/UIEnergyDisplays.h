@@ -5,7 +5,7 @@
 
 // While energy costs nothing a sign takes the place of its number.
 class UIGoodsDisplay_Energy : public UIGoodsDisplay_Text {
-    COMPONENT(UIGoodsDisplay_Energy, UIGoodsDisplay_Text, chargeLayer, infinityLayer, infinityImage)
+    COMPONENT(UIGoodsDisplay_Energy, UIGoodsDisplay_Text)
 
 private:
     void Started() override;
@@ -17,7 +17,7 @@ private:
 
 // The time to the next point of energy. It is there only while there is one to wait for.
 class UIEnergyChargeTimeDisplay : public Component {
-    COMPONENT(UIEnergyChargeTimeDisplay, Component, root, label, format)
+    COMPONENT(UIEnergyChargeTimeDisplay, Component)
 
 private:
     void Created() override;
@@ -30,7 +30,7 @@ private:
 
 // How long energy still costs nothing.
 class UIEnergyInfinityTimeDisplay : public Component {
-    COMPONENT(UIEnergyInfinityTimeDisplay, Component, root, label)
+    COMPONENT(UIEnergyInfinityTimeDisplay, Component)
 
 private:
     void Created() override;

@@ -6,6 +6,10 @@
 #include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(UIGoodsDisplay, iconRect, touchPart, OnClick)
+REGISTER(UIGoodsDisplay_Text, goodsType, count)
+REGISTER(UIGoodsDisplay_GamblePoint, pointIcon)
+
 static const double longestPause = 10;
 
 static SoundId GainSound(UserGoodsKind kind) {

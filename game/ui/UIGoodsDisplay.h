@@ -12,7 +12,7 @@
 // Shows in the HUD how much of one kind of goods the player has. While rewards fly to it, it is paused, and each one
 // that arrives applies the value that it brings. TagRegistry knows it as "Coin_Display", "Energy_Display" ...
 class UIGoodsDisplay : public Component {
-    COMPONENT(UIGoodsDisplay, Component, iconRect, touchPart, OnClick)
+    COMPONENT(UIGoodsDisplay, Component)
 
 public:
     virtual UserGoodsKind GoodsType() const = 0;
@@ -62,7 +62,7 @@ private:
 };
 
 class UIGoodsDisplay_Text : public UIGoodsDisplay {
-    COMPONENT(UIGoodsDisplay_Text, UIGoodsDisplay, goodsType, count)
+    COMPONENT(UIGoodsDisplay_Text, UIGoodsDisplay)
 
 public:
     UserGoodsKind GoodsType() const override { return goodsType; }
@@ -82,7 +82,7 @@ private:
 
 // The points of the gamble event, with the picture that the running one gives them.
 class UIGoodsDisplay_GamblePoint : public UIGoodsDisplay_Text {
-    COMPONENT(UIGoodsDisplay_GamblePoint, UIGoodsDisplay_Text, pointIcon)
+    COMPONENT(UIGoodsDisplay_GamblePoint, UIGoodsDisplay_Text)
 
 private:
     void Enabled() override;

@@ -4,6 +4,8 @@
 #include "game/economy/UserLevelManager.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(UIGoodsDisplay_UserLevel, currentLevel, expProgressbar, maxExpEffect)
+
 void UIGoodsDisplay_UserLevel::Started() {
     UIGoodsDisplay::Started();
     UserLevelManager::Instance().AddLevelUpListener(this, [this](int, int) { Refresh(); });

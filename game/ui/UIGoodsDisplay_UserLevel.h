@@ -5,7 +5,7 @@
 
 // The player's level, and how far the next one is.
 class UIGoodsDisplay_UserLevel : public UIGoodsDisplay {
-    COMPONENT(UIGoodsDisplay_UserLevel, UIGoodsDisplay, currentLevel, expProgressbar, maxExpEffect)
+    COMPONENT(UIGoodsDisplay_UserLevel, UIGoodsDisplay)
 
 public:
     UserGoodsKind GoodsType() const override { return UserGoodsKind::Exp; }

@@ -2,6 +2,9 @@
 
 #include "engine/ui/LayoutGroup.h"
 
+REGISTER(UILayoutChildBase, OnClickLayoutChild)
+REGISTER(UILayoutControl, rectRoot, arrow, arrowIcon, showCountLimit, OnClickArrow)
+
 void UILayoutControl::Started() {
     if (!rectRoot) rectRoot = object;
     for (SceneObject* icon : rectRoot->Children())

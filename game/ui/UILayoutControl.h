@@ -9,7 +9,7 @@ class UILayoutControl;
 
 // An icon in a column of the HUD: an event, a pack, a way to somewhere. It says itself whether it is there.
 class UILayoutChildBase : public Component {
-    COMPONENT(UILayoutChildBase, Component, OnClickLayoutChild)
+    COMPONENT(UILayoutChildBase, Component)
 
 public:
     // Asked once for each evaluation of the column, since it may do more than answer.
@@ -26,7 +26,7 @@ public:
 // A column of the HUD. Icons that aren't wanted now take no room. With an arrow it folds: it then shows only its first
 // icons, and the arrow brings back the others.
 class UILayoutControl : public Component {
-    COMPONENT(UILayoutControl, Component, rectRoot, arrow, arrowIcon, showCountLimit, OnClickArrow)
+    COMPONENT(UILayoutControl, Component)
 
 public:
     // Call it when what decides about icons has changed; UIManager::SetDirtyLayout does so once a frame.

@@ -9,6 +9,8 @@
 #include "game/ui/AddressableInstantiator.h"
 #include "game/ui/TagRegistry.h"
 
+REGISTER(UIManager, safeArea, popupRoot, flyingParent, messageRoot, OnClickShop, OnClickSetting)
+
 static std::string Text(const char* key) { return LocalizationManager::Instance().GetText(key); }
 
 void UIManager::InstanceCreated() {

@@ -23,8 +23,7 @@ public:
 // The UI of a scene: it opens and closes popups, hears the back key and holds back input while the player must wait.
 // It stands in the layout "UIManager" and ends with its scene.
 class UIManager : public ComponentSingleton<UIManager> {
-    COMPONENT(UIManager, ComponentSingleton<UIManager>, safeArea, popupRoot, flyingParent, messageRoot, OnClickShop,
-              OnClickSetting)
+    COMPONENT(UIManager, ComponentSingleton<UIManager>)
 
 public:
     // From the layout popups/KEY, by itself the class's name. `onOpen` fills it before it is seen. There is none if the

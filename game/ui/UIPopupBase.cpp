@@ -1,5 +1,7 @@
 #include "game/ui/UIPopupBase.h"
 
+REGISTER(UIPopupBase, Close)
+
 void UIPopupBase::SetTitle(const std::string& text) {
     if (auto& title = Controller().title) title->text = text;
 }

@@ -4,7 +4,7 @@
 
 // Base of all popups. UIManager opens them from layouts in content/layouts/popups that are named like their classes.
 class UIPopupBase : public Component {
-    COMPONENT(UIPopupBase, Component, Close)
+    COMPONENT(UIPopupBase, Component)
 
 public:
     // It goes, whatever the reason.

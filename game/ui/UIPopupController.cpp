@@ -4,6 +4,8 @@
 #include "engine/ui/Graphic.h"
 #include "game/platform/SoundManager.h"
 
+REGISTER(UIPopupController, title, closeSoundEffect, DestroyPopup)
+
 void UIPopupController::Close() {
     if (CloseBan()) return;
     SoundManager::PlayEffect(closeSoundEffect);

@@ -6,7 +6,7 @@
 // What all popups have in common, whatever they do: a title, who bans their closing, and how they go. It stands in the
 // layout "Popup", from which they start.
 class UIPopupController : public Component {
-    COMPONENT(UIPopupController, Component, title, closeSoundEffect, DestroyPopup)
+    COMPONENT(UIPopupController, Component)
 
 public:
     Ref<Label> title;

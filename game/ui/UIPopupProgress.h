@@ -5,17 +5,14 @@
 
 // Covers everything while the game waits for something. Only UIManager opens and closes it.
 class UIPopupProgress : public UIPopupBase {
-    COMPONENT(UIPopupProgress, UIPopupBase, bg)
+    COMPONENT(UIPopupProgress, UIPopupBase)
 
 public:
     float Alpha() const { return bg->color.a; }
     void SetAlpha(float alpha) { bg->color.a = alpha; }
 
 private:
-    void Initialization() override {
-        SetCloseBan(true);
-        SetCloseSoundEffect(SoundId::NONE);
-    }
+    void Initialization() override;
 
     Ref<Box> bg;
 };

@@ -2,6 +2,8 @@
 
 #include "game/core/LocalizationManager.h"
 
+REGISTER(UIPopupSystem, info, extraDescText, closeButton, okButton, buttonRoot, bgButton)
+
 static void Show(UIButtonController& button, bool show, const std::string& key) {
     button.object->SetActive(show);
     if (show) button.SetText(key.empty() ? "" : LocalizationManager::Instance().GetText(key));

@@ -5,7 +5,7 @@
 
 // The message box. UIManager has short ways to the usual ones.
 class UIPopupSystem : public UIPopupBase {
-    COMPONENT(UIPopupSystem, UIPopupBase, info, extraDescText, closeButton, okButton, buttonRoot, bgButton)
+    COMPONENT(UIPopupSystem, UIPopupBase)
 
 public:
     UIPopupSystem& SetTitle(const std::string& text);

@@ -2,6 +2,8 @@
 
 #include "engine/animation/Tween.h"
 
+REGISTER(UIPopupToast, root, message, group, maximalWidth, alphaDuration, waitTime)
+
 void UIPopupToast::On(const std::string& text, ToastPosition position, float offsetY) {
     message->text = text;
     // As wide as its text, which breaks only when it must.

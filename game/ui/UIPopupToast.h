@@ -7,7 +7,7 @@ enum class ToastPosition { TOP, MID, BOT };
 
 // A short notice that goes by itself. The player can play on meanwhile.
 class UIPopupToast : public UIPopupBase {
-    COMPONENT(UIPopupToast, UIPopupBase, root, message, group, maximalWidth, alphaDuration, waitTime)
+    COMPONENT(UIPopupToast, UIPopupBase)
 
 public:
     void On(const std::string& text, ToastPosition position, float offsetY);

@@ -2,6 +2,8 @@
 
 #include "engine/animation/Skeleton.h"
 
+REGISTER(UISkeletonStartAnimation, startAnimation, endAnimation)
+
 void UISkeletonStartAnimation::Started() {
     auto skeleton = object->Get<Skeleton>();
     if (!skeleton) return;

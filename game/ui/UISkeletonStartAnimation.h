@@ -4,7 +4,7 @@
 
 // Has the figure beside it appear with one movement and go on with another one.
 class UISkeletonStartAnimation : public Component {
-    COMPONENT(UISkeletonStartAnimation, Component, startAnimation, endAnimation)
+    COMPONENT(UISkeletonStartAnimation, Component)
 
 public:
     std::string startAnimation, endAnimation;

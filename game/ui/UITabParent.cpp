@@ -1,5 +1,8 @@
 #include "game/ui/UITabParent.h"
 
+REGISTER(UITabButton, on, off, noti, OnClick)
+REGISTER(UITabParent, tabTrList, onFocusParentRoot)
+
 void UITabButton::OnClick() {
     if (tabs) tabs->OnClickTab(*this);
 }

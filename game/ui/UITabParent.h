@@ -9,7 +9,7 @@ class UITabParent;
 
 // One tab. Kinds of their own say what they look like.
 class UITabButton : public Component {
-    COMPONENT(UITabButton, Component, on, off, noti, OnClick)
+    COMPONENT(UITabButton, Component)
 
 public:
     virtual bool Noti() const { return noti && noti->Active(); }
@@ -30,7 +30,7 @@ private:
 
 // A row of tabs, of which one is the current one.
 class UITabParent : public Component {
-    COMPONENT(UITabParent, Component, tabTrList, onFocusParentRoot)
+    COMPONENT(UITabParent, Component)
 
 public:
     // By itself all tabs below.

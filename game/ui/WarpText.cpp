@@ -2,6 +2,8 @@
 
 #include "engine/base/Content.h"
 
+REGISTER(WarpText, curveScale)
+
 void WarpText::Created() {
     auto label = object->Get<Label>();
     if (!label) throw ContentError(object->Path(), "", "a WarpText needs a Label beside it");

@@ -5,7 +5,7 @@
 
 // Bends the text of the label on its object along a curve: by itself an arch, one unit high.
 class WarpText : public Component {
-    COMPONENT(WarpText, Component, curveScale)
+    COMPONENT(WarpText, Component)
 
 public:
     Curve vertexCurve{{{0, 0, 0, 4}, {0.5f, 1}, {1, 0, -4, 0}}};

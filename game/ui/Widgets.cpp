@@ -4,6 +4,12 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Layout.h"
 
+REGISTER(UICheckBox, check)
+REGISTER(UIRecycleObject, rootTransform, itemTemplate)
+REGISTER(ObjectGroupActivate, groups)
+REGISTER(UISort)
+REGISTER(UISortItem, sortOrder)
+
 void UIRecycleObject::Init() {
     if (!rootTransform) rootTransform = object;
     if (!itemTemplate && rootTransform->ChildCount() > 0) itemTemplate = rootTransform->Child(0);

@@ -6,7 +6,7 @@
 #include <vector>
 
 class UICheckBox : public Component {
-    COMPONENT(UICheckBox, Component, check)
+    COMPONENT(UICheckBox, Component)
 
 public:
     bool IsCheck() const { return check->Active(); }
@@ -18,7 +18,7 @@ private:
 
 // A list of equal objects, made when they are needed and kept for later.
 class UIRecycleObject : public Component {
-    COMPONENT(UIRecycleObject, Component, rootTransform, itemTemplate)
+    COMPONENT(UIRecycleObject, Component)
 
 public:
     // Shows so many of them.
@@ -41,7 +41,7 @@ private:
 //
 //   <ObjectGroupActivate groups="Lock, Timer Hurry, Timer Take"/>
 class ObjectGroupActivate : public Component {
-    COMPONENT(ObjectGroupActivate, Component, groups)
+    COMPONENT(ObjectGroupActivate, Component)
 
 public:
     // None of them for an index that there isn't.
@@ -61,7 +61,7 @@ class UISort : public Component {
 };
 
 class UISortItem : public Component {
-    COMPONENT(UISortItem, Component, sortOrder)
+    COMPONENT(UISortItem, Component)
 
 public:
     int sortOrder = 0;

@@ -22,7 +22,7 @@ std::vector<std::string> told;
 
 // What clips move and call.
 class Puppet : public Component {
-    COMPONENT(Puppet, Component, tint, steps, Vanish, VanishNow, SwitchOff)
+    COMPONENT(Puppet, Component)
 
 public:
     Color tint;
@@ -33,6 +33,7 @@ private:
     void VanishNow() { object->DestroyNow(); }
     void SwitchOff() { object->SetActive(false); }
 };
+REGISTER(Puppet, tint, steps, Vanish, VanishNow, SwitchOff)
 
 class AnimationTest : public testing::Test {
 protected:

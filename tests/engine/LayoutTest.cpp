@@ -11,7 +11,7 @@ namespace {
 ENUM(Mood, Calm, Merry)
 
 class Neighbour : public Component {
-    COMPONENT(Neighbour, Component, age, mood, tint, friends, home, called, Greet)
+    COMPONENT(Neighbour, Component)
 
 public:
     int age = 0;
@@ -26,6 +26,7 @@ public:
     void Greet() { ++greetings; }
     void Created() override { friendsAtCreation = !friends.empty() && friends[0]; }
 };
+REGISTER(Neighbour, age, mood, tint, friends, home, called, Greet)
 
 class LayoutTest : public testing::Test {
 protected:

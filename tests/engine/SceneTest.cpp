@@ -35,6 +35,7 @@ private:
         if (then) then();
     }
 };
+REGISTER(Teller)
 
 class SceneTest : public testing::Test {
 protected:

@@ -97,6 +97,7 @@ public:
     void Drag(Pointer&) override { log += "drag "; }
     void EndDrag(Pointer&) override { log += "end "; }
 };
+REGISTER(Listener)
 
 TEST_F(UiTest, SettingsTellWhatThePlayerDoes) {
     SceneObject& panel = Build(R"(

@@ -2,6 +2,9 @@
 
 #include "game/blocks/BlockUIRoot.h"
 
+REGISTER(MaterialCheckBlockComponent)
+REGISTER(EventCheckBlockComponent)
+
 void MaterialCheckBlockComponent::Initialize() {
     if (!WantedBlocks::isMaterial(block->ID())) return;
     block->questAndMaterialState.enableEvent.Add(this, &MaterialCheckBlockComponent::Refresh);

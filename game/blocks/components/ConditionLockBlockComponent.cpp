@@ -9,6 +9,10 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 
+REGISTER(UIConditionLockInfo)
+REGISTER(UIConditionLockLeftover, blocks)
+REGISTER(ConditionLockBlockComponent)
+
 void ConditionLockBlockComponent::Initialize() {
     Raise(block->conditionLockState);
     // Whoever has fed it wants to keep it.

@@ -12,7 +12,7 @@ public:
 
 // Shows above a locked block for a moment what it still asks for.
 class UIConditionLockLeftover : public BlockUI {
-    COMPONENT(UIConditionLockLeftover, BlockUI, blocks)
+    COMPONENT(UIConditionLockLeftover, BlockUI)
 
 public:
     Ref<UIConditionLockInfo> blocks;

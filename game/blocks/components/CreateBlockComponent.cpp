@@ -7,6 +7,10 @@
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/EnergyManager.h"
 
+REGISTER(CreateBlockComponent)
+REGISTER(CreateBlockChangeComponent)
+REGISTER(CreateBlockDestroyComponent)
+
 void CreateBlockComponent::Initialize() {
     if (Info().createType == CreateType::Auto)
         object->Add<CreateTypeAutoComponent>();

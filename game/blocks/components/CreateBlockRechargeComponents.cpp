@@ -5,6 +5,9 @@
 #include "game/core/KeyValueSaveData.h"
 #include "game/core/TextHelper.h"
 
+REGISTER(CreateBlockRechargeComponent)
+REGISTER(CreateBlockCountRechargeComponent)
+
 void CreateBlockRechargeComponent::Initialize() {
     CreateBlockComponent::Initialize();
     if (rest.timer)

@@ -3,6 +3,10 @@
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/core/Features.h"
 
+REGISTER(CreateTypeComponent)
+REGISTER(CreateTypeTabComponent)
+REGISTER(CreateTypeAutoComponent)
+
 void CreateTypeComponent::Initialize() {
     creator = object->Get<CreateBlockComponent>();
     creator->createStatusChange.Add(this, &CreateTypeComponent::OnStatusChange);

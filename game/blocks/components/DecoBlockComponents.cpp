@@ -10,6 +10,9 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 
+REGISTER(SealDecoBlockComponent)
+REGISTER(HindranceDecoBlockComponent)
+
 // The board of the characters' stories has covers of its own.
 static bool IsStoryBoard() { return GameManager::GetManager("CharacterStory"); }
 

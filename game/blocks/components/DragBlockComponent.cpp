@@ -8,6 +8,8 @@
 #include "game/core/Features.h"
 #include "game/platform/SoundManager.h"
 
+REGISTER(DragBlockComponent)
+
 static Vec2 Finger() { return Camera::MainView().Inverse() * Input::Pointer(); }
 
 void DragBlockComponent::OnDragStart() {

@@ -6,6 +6,8 @@
 #include "game/blocks/BlockUIRoot.h"
 #include "game/platform/SoundManager.h"
 
+REGISTER(FocusBlockComponent)
+
 void FocusBlockComponent::OnFocusIn(bool smooth) {
     if (count++ > 0) return;
     smooth ? block->UIRoot().SetSmoothActive(false) : block->UIRoot().SetForcedActive(false);

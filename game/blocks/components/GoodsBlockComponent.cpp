@@ -8,6 +8,8 @@
 #include "game/ui/UIGoodsDisplay.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(GoodsBlockComponent)
+
 void GoodsBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !CanGetGoods()) return;
     std::string picture = NameOf(Info().goodsType);

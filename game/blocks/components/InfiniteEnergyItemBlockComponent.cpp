@@ -10,6 +10,9 @@
 #include "game/ui/FlyingRewardManager.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(NonTargetingItemBlockComponent)
+REGISTER(InfiniteEnergyItemBlockComponent)
+
 // Of all that lie in the block.
 int InfiniteEnergyItemBlockComponent::InfiniteTime() const {
     return block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>()->infiniteTime * NestedCount();

@@ -2,6 +2,9 @@
 
 #include "game/core/Features.h"
 
+REGISTER(ItemBlockComponent)
+REGISTER(UniversalMaterialBlockComponent)
+
 void ItemBlockComponent::Initialize() {
     Raise(block->useItemState);
     if (!nestedCount) SetNestedCount(InitialCount());

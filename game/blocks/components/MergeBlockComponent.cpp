@@ -6,6 +6,8 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 
+REGISTER(MergeBlockComponent)
+
 bool MergeBlockComponent::OnInteractionCheck(Block& below, Block& dragged) {
     return block->Grid() && block->Grid()->GetGridMap().CanMerge(below, dragged);
 }

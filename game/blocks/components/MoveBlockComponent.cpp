@@ -2,6 +2,8 @@
 
 #include "game/platform/SoundManager.h"
 
+REGISTER(MoveBlockComponent)
+
 void MoveBlockComponent::OnMove(Vec2 position, float seconds) {
     if (!block->moveState.IsAvailable()) return;
     Stop();

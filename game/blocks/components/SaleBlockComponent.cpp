@@ -6,6 +6,9 @@
 #include "game/economy/GoodsManager.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(SaleBlockComponent)
+REGISTER(ItemSaleBlockComponent)
+
 static const auto Text = TextHelper::GetText;
 
 void SaleBlockComponent::Initialize() {

@@ -4,6 +4,8 @@
 #include "game/blocks/BlockRenderer.h"
 #include "game/core/LocalizationManager.h"
 
+REGISTER(SelectBlockComponent)
+
 static std::string LevelText(const std::string& blockID) {
     auto& texts = LocalizationManager::Instance();
     auto node = BlockInfoManager::Instance().GetMergeChain().GetNode(blockID);

@@ -4,6 +4,8 @@
 #include "game/core/TextHelper.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(TargetingItemBlockComponent)
+
 // One that was sold is about to go.
 bool TargetingItemBlockComponent::CanUseOn(const Block& target) const {
     return CanUse() && target.GetGridPoint() && target.saveState.IsAvailable() && IsValidTarget(target);

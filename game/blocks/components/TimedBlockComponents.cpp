@@ -4,6 +4,9 @@
 #include "game/core/TextHelper.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(BoxBlockComponent)
+REGISTER(TimeLockBlockComponent)
+
 static const auto Text = TextHelper::GetText;
 
 BoxBlockComponent::BoxOpenState BoxBlockComponent::CurrentBoxState() const {

@@ -10,6 +10,11 @@
 #include "game/ui/Effect.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(LevelUPItemBlockComponent)
+REGISTER(LevelDownItemBlockComponent)
+REGISTER(RepairToolItemBlockComponent)
+REGISTER(WaitTimeRemoverBlockComponent)
+
 static std::string Next(const Block& block) {
     return BlockInfoManager::Instance().GetMergeChain().GetNextBlockID(block.ID());
 }

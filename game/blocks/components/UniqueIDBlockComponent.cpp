@@ -2,6 +2,8 @@
 
 #include "game/core/TimeManager.h"
 
+REGISTER(UniqueIDBlockComponent)
+
 void UniqueIDBlockComponent::Initialize() {
     static int made = 0; // tells apart those of the same second
     if (!id.empty()) return;

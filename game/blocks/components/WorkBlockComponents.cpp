@@ -7,6 +7,9 @@
 #include "game/economy/GoodsManager.h"
 #include "game/ui/Effect.h"
 
+REGISTER(ChangeByEnergyBlockComponent)
+REGISTER(RepairableBlockComponent)
+
 // Nobody shall pay for a change into something that doesn't exist.
 static bool Exists(const std::string& blockID, const Block& from) {
     if (BlockResourceResolver::GetBlockInfo(blockID)) return true;

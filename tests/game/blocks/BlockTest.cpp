@@ -8,6 +8,9 @@
 #include "game/core/Features.h"
 #include "game/economy/GoodsManager.h"
 
+REGISTER(BareBoard)
+REGISTER(BareInspector)
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -29,6 +32,7 @@ public:
     }
     void Deinitialize() override { told.push_back("ends"); }
 };
+REGISTER(Witness)
 
 TEST_F(BlockTest, AStateTellsOnlyWhenItBeginsOrEndsToBeAvailable) {
     std::vector<int> told;

@@ -30,9 +30,11 @@ struct RedBox : Box {
 class Grid : public Component, public IManagerModule {
     COMPONENT(Grid, Component)
 };
+REGISTER(Grid)
 class WideGrid : public Grid {
     COMPONENT(WideGrid, Grid)
 };
+REGISTER(WideGrid)
 
 class TestScene : public GameManager {
     COMPONENT(TestScene, GameManager)
@@ -46,11 +48,13 @@ class TestScene : public GameManager {
         RegisterObject(&grid, typeid(Grid));
     }
 };
+REGISTER(TestScene)
 
 // With modules of its own that nobody else has.
 class OtherScene : public TestScene {
     COMPONENT(OtherScene, TestScene)
 };
+REGISTER(OtherScene)
 
 class GameManagerTest : public GameTest {
 protected:

@@ -32,6 +32,7 @@ class PurseScene : public GameManager {
     bool PlayBGM() override { return false; }
     void RegisterModules() override { RegisterObject(&PurseModule::Instance()); }
 };
+REGISTER(PurseScene)
 
 class SaveDataManagerTest : public GameTest {
 protected:

@@ -17,15 +17,18 @@ public:
     int started = 0;
     void Started() override { ++started; }
 };
+REGISTER(Lasting)
 
 class OfAScene : public ComponentSingleton<OfAScene> {
     COMPONENT(OfAScene, ComponentSingleton<OfAScene>)
     bool KeepAcrossScenes() const override { return false; }
 };
+REGISTER(OfAScene)
 
 class SelfMade : public AutoCreatedComponentSingleton<SelfMade> {
     COMPONENT(SelfMade, AutoCreatedComponentSingleton<SelfMade>)
 };
+REGISTER(SelfMade)
 
 // Asks for a service when everything ends.
 class LastWord : public Component {
@@ -34,6 +37,7 @@ public:
     inline static bool found;
     void Destroyed() override { found = SelfMade::Instance(); }
 };
+REGISTER(LastWord)
 
 class SceneManagerTest : public GameTest {
 protected:

@@ -8,6 +8,7 @@ namespace {
 struct Owner : Component {
     COMPONENT(Owner, Component)
 };
+REGISTER(Owner)
 
 class StepsTest : public GameTest {
 protected:

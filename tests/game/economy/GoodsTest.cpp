@@ -1,6 +1,8 @@
 #include "engine/base/Random.h"
 #include "tests/game/economy/EconomyTest.h"
 
+REGISTER(EconomyScene)
+
 namespace {
 
 using testing::ElementsAre;

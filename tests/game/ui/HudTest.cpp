@@ -15,6 +15,7 @@ public:
     bool wanted = true;
     bool IsVisible() override { return wanted; }
 };
+REGISTER(Icon)
 
 class HudTest : public ScreenTest {
 protected:
