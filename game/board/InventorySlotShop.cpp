@@ -69,7 +69,7 @@ void InventorySlotShop::Save() { SaveDataManager::Instance().WriteRecord(SaveKey
 
 void InventorySlotShop::Load() {
     SaveDataManager::Instance().ReadRecord(SaveKey(), data);
-    if (!SaveDataManager::Instance().HasKey(SaveKey())) LoadFormerSaves();
+    if (!SaveDataManager::Instance().GetString(SaveKey())) LoadFormerSaves();
     changed();
 }
 

@@ -4,13 +4,11 @@
 #include "game/core/PlayTimer.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
-#include "game/core/SecurePreferences.h"
 #include "game/core/TimeManager.h"
 
 // In the background the game may be ended without another word.
 static void Pause() {
     PlayTimer::Instance()->Pause();
-    SecurePreferences::SaveAll();
     SaveDataManager::Instance().SaveAll();
     TimeManager::Instance().SetFrozen(true);
 }

@@ -8,11 +8,6 @@
 // The names of all texts that the store has written, so that it finds them again.
 static const char* const keyList = "SaveKeyList";
 
-static std::set<std::string> SavedKeys() {
-    std::string list = LocalPreferences::Instance().GetString(keyList, "[]");
-    return TryFromText<std::set<std::string>>(list).value_or(std::set<std::string>());
-}
-
 // Every save has a number, by which the server tells the newer one. It's written in one go with what the save has
 // changed.
 static void CountSave() {
@@ -20,14 +15,16 @@ static void CountSave() {
     setting.SetSaveId(setting.GetSaveId() + 1);
 }
 static void CommitSave() {
-    SystemUserSetting::Instance().Save();
+    SecurePreferences::SaveAll();
     LocalPreferences::Instance().Commit();
 }
 
 void SaveDataManager::Load() {
     entries.clear();
     auto& preferences = LocalPreferences::Instance();
-    for (auto& key : SavedKeys()) {
+    auto keys = TryFromText<std::set<std::string>>(preferences.GetString(keyList, "[]"));
+    if (!keys) preferences.KeepAside(keyList);
+    for (auto& key : keys.value_or(std::set<std::string>())) {
         // What has got lost mustn't replace the server's copy.
         bool isThere = preferences.Has(key);
         entries[key] = {preferences.GetString(key), false, isThere};
@@ -35,8 +32,10 @@ void SaveDataManager::Load() {
 }
 
 std::optional<std::string> SaveDataManager::GetString(const std::string& key) const {
-    auto entry = entries.find(key);
-    return entry == entries.end() ? std::nullopt : std::optional(entry->second.value);
+    if (auto entry = entries.find(key); entry != entries.end()) return entry->second.value;
+    // If the list of keys was damaged, the text may still be there.
+    auto& preferences = LocalPreferences::Instance();
+    return preferences.Has(key) ? std::optional(preferences.GetString(key)) : std::nullopt;
 }
 
 void SaveDataManager::SetString(const std::string& key, const std::string& value) {
@@ -47,15 +46,14 @@ void SaveDataManager::SetString(const std::string& key, const std::string& value
 
 void SaveDataManager::KeepUnread(const std::string& key, const std::string& problem) {
     LogError("The saved \"{}\" can't be read and stays as it is: {}", key, problem);
-    if (auto entry = entries.find(key); entry != entries.end()) entry->second.isUnread = true;
+    entries.try_emplace(key, Entry{GetString(key).value_or(""), false}).first->second.isUnread = true;
 }
 
 void SaveDataManager::WriteChanges() {
     auto& preferences = LocalPreferences::Instance();
-    auto keys = SavedKeys();
+    std::set<std::string> keys;
     for (auto& [key, entry] : entries) {
-        if (!std::exchange(entry.isDirty, false)) continue;
-        preferences.SetString(key, entry.value);
+        if (std::exchange(entry.isDirty, false)) preferences.SetString(key, entry.value);
         keys.insert(key);
     }
     preferences.SetString(keyList, ToText(keys));
@@ -104,9 +102,8 @@ void SaveDataManager::SaveAllAndSync(Done done) {
 }
 
 void SaveDataManager::Clear() {
-    entries.clear();
     auto& preferences = LocalPreferences::Instance();
-    for (auto& key : SavedKeys()) preferences.Delete(key);
+    for (auto& [key, entry] : std::exchange(entries, {})) preferences.Delete(key);
     preferences.Delete(keyList);
 }
 

@@ -1,6 +1,7 @@
 #include "game/core/SaveDataManager.h"
 
 #include "game/core/GameManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SystemUserSetting.h"
 #include "tests/game/core/GameTest.h"
 
@@ -89,6 +90,24 @@ TEST_F(SaveDataManagerTest, WhatCannotBeReadIsNeverWrittenOver) {
         EXPECT_EQ(Store().GetString("Main_Purse"), R"({"coins": "many"})");
     }
     EXPECT_FALSE(sent.contains("Main_Purse")) << "the server may have a better copy";
+}
+
+TEST_F(SaveDataManagerTest, ProgressIsFoundWithoutTheListOfItsKeys) {
+    OpenScene();
+    OpenPurse().coins = 7;
+    Store().SaveAll();
+    LocalPreferences::Instance().SetString("SaveKeyList", "[\"Main_Pur");
+    LocalPreferences::Instance().Commit();
+    for (int run : {1, 2}) {
+        RestartInScene();
+        EXPECT_EQ(OpenPurse().coins, 7) << run;
+        Store().SaveAll();
+        EXPECT_EQ(log.errors.size(), run == 1 ? 2u : 0u);
+        log.errors.clear();
+    }
+    EXPECT_EQ(LocalPreferences::Instance().GetString("SaveKeyList.damaged"), "[\"Main_Pur");
+    Store().DeleteAll();
+    EXPECT_FALSE(Store().HasKey("Main_Purse"));
 }
 
 TEST_F(SaveDataManagerTest, TheServerGetsWhatItDoesNotHave) {
