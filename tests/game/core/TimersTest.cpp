@@ -29,7 +29,9 @@ TEST_F(TimersTest, TheServerSetsTheClockRightWhenItIsFarOff) {
         clock.SetServerTime(now + TimeSpan::FromSeconds(each.serverAhead));
         EXPECT_EQ((clock.GetUtcNow() - now).TotalSeconds(), each.offset) << each.serverAhead;
     }
-    clock.SetServerTime(now + TimeSpan{TimeSpan::hour});
+    SetZone("Asia/Seoul");
+    clock.SetServerTime(*DateTime::Parse("2026-03-02T10:00:00")); // in UTC without saying so
+    EXPECT_EQ(clock.GetUtcNow(), now + TimeSpan{TimeSpan::hour});
     DateTime then = clock.GetUtcNow();
     clock.SetFrozen(true);
     Pass(30);
