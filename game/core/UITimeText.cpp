@@ -17,7 +17,7 @@ Routine UITimeTextBase::Tick(int itsRun, Ref<Object> owner, OnUpdate update, OnE
         if (itsRun != run || !owner) co_return;
     }
     if (update) update(0);
-    if (end && itsRun == run) end();
+    if (end && itsRun == run && owner) end();
 }
 
 void UITimeText_LeftSeconds::Initialization(DateTime time, OnUpdate update, OnEnd end, float interval) {
