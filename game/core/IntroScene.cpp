@@ -1,18 +1,26 @@
 #include "game/core/IntroScene.h"
 
+#include "engine/base/Device.h"
 #include "game/core/ModuleLists.h"
 #include "game/core/SystemUserSetting.h"
+#include "game/core/UserInfoSaveData.h"
 
 REGISTER(IntroScene)
 REGISTER(IntroGameManager)
 
 void IntroScene::Started() {
-    SecurePreferences::Register(SystemUserSetting::Instance());
+    auto& setting = SystemUserSetting::Instance();
+    SecurePreferences::Register(setting);
+    if (setting.IsAppVersionOlderThan(Device::Version())) {
+        setting.SetUserAppVersion(Device::Version());
+        setting.Save();
+    }
     StartRoutine(StartUp());
 }
 
 Routine IntroScene::StartUp() {
     co_await Seconds(1.5);
+    UserInfoSaveData::Instance().CheckRetention();
     GameManager::GetManager()->GoOutGame();
 }
 

@@ -3,7 +3,9 @@
 #include "engine/scene/Layout.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
+#include "game/core/TextHelper.h"
 #include "game/ui/ScreenTransitionect.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(SceneManager)
 
@@ -40,11 +42,14 @@ void SceneManager::Change(const std::string& scene, SceneLoadMode mode) {
         asleep.DestroyNow();
         if (current.empty()) throw;
         LogError("The scene can't be loaded: {}", error.what());
+        if (auto ui = UIManager::Instance()) ui->ToastMessage(TextHelper::GetText("scene_failed"));
         isWait = false;
         for (GameManager* manager : GameManager::GetAllGameManagers()) manager->SetSceneChanging(false);
         return;
     }
     if (mode == SceneLoadMode::Single) {
+        // The new scene's modules load what is saved, and since the last save more may have happened.
+        for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Save();
         Run::DestroyScene();
         additiveScenes.clear();
         if (!current.empty()) sceneUnloaded(current);

@@ -5,6 +5,11 @@
 #include "game/core/Game.h"
 #include "game/core/InGameManager.h"
 #include "game/core/OutGameManager.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/core/UserInfoSaveData.h"
+#include "game/economy/GoodsManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/core/GameTest.h"
 
 #include <fstream>
@@ -56,13 +61,28 @@ TEST_F(SceneManagerTest, TheGameLeadsFromTheTitleToTheTownToTheBoardAndBack) {
     ASSERT_TRUE(town);
     EXPECT_FALSE(Scenes().IsSceneLoading());
     town->GoInGame();
-    Frames(2);
+    Frames(0.5);
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 777);
+    Frames(1.5);
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 777) << "earned while the cover closed";
     auto board = GameManager::GetManager<InGameManagerMain>();
     ASSERT_TRUE(board);
     EXPECT_FALSE(GameManager::GetManager<OutGameManager>());
     board->GoOutGame();
     Frames(2);
     EXPECT_TRUE(GameManager::GetManager<OutGameManager>());
+}
+
+TEST_F(SceneManagerTest, TheTitleNotesTheDayAndTheVersion) {
+    auto& setting = SystemUserSetting::Instance();
+    SecurePreferences::Register(setting);
+    setting.SetUserAppVersion("0.0.1");
+    SaveDataManager::Instance().SaveAll();
+    Restart();
+    StartGame();
+    Frames(5);
+    EXPECT_EQ(SystemUserSetting::Instance().GetUserAppVersion(), Device::Version());
+    EXPECT_EQ(UserInfoSaveData::Instance().GetRetentionDay(), 1);
 }
 
 TEST_F(SceneManagerTest, SingletonsLastAsLongAsTheyShould) {
@@ -99,11 +119,13 @@ TEST_F(SceneManagerTest, ABrokenSceneLeavesThePlayerWhereHeIs) {
     Scenes().SceneLoad("First");
     Frames(2);
     Ref<OfAScene> there = OfAScene::Instance();
+    Layouts::Create("UIManager");
     Scenes().isWait = true;
     Scenes().SceneLoad("Broken");
     EXPECT_TRUE(muted);
     Frames(2);
     EXPECT_TRUE(there);
+    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupToast>()) << "he is told";
     EXPECT_FALSE(Scenes().IsSceneLoading());
     EXPECT_FALSE(muted);
     ASSERT_EQ(log.errors.size(), 1u);
