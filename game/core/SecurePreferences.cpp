@@ -9,11 +9,19 @@ static PerRun<std::map<std::type_index, ISystemSaveData*>> registered;
 
 static std::string Hashed(const std::string& key) { return Hex(Md5(key)); }
 
+static const SecurePreferencesSettings& Settings() {
+    auto& settings = AssetSingleton<SecurePreferencesSettings>::Instance();
+    if (settings.passPhrase.size() != 16 || settings.vector.size() != 16)
+        throw ContentError(Content::Path("settings", "SecurePreferencesSettings.json"), "",
+                           "passPhrase and vector take 16 plain letters each");
+    return settings;
+}
+
 bool SecurePreferences::HasKey(const std::string& key) { return LocalPreferences::Instance().Has(Hashed(key)); }
 
 void SecurePreferences::SetString(const std::string& key, const std::string& text) {
     if (text.empty()) return;
-    auto& settings = AssetSingleton<SecurePreferencesSettings>::Instance();
+    auto& settings = Settings();
     auto& preferences = LocalPreferences::Instance();
     preferences.SetString(Hashed(key), ToBase64(Encrypt(text, settings.passPhrase, settings.vector)));
     preferences.Commit();
@@ -21,7 +29,7 @@ void SecurePreferences::SetString(const std::string& key, const std::string& tex
 
 std::optional<std::string> SecurePreferences::GetString(const std::string& key) {
     if (!HasKey(key)) return {};
-    auto& settings = AssetSingleton<SecurePreferencesSettings>::Instance();
+    auto& settings = Settings();
     auto bytes = FromBase64(LocalPreferences::Instance().GetString(Hashed(key)));
     auto text = bytes ? Decrypt(*bytes, settings.passPhrase, settings.vector) : std::nullopt;
     if (!text) KeepAside(key);

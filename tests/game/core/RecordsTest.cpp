@@ -61,6 +61,11 @@ TEST_F(RecordsTest, TheAccountIsKeptAndCannotBeReadAtAGlance) {
     log.errors.clear();
 }
 
+TEST_F(RecordsTest, AWrongPassPhraseIsNamed) {
+    AssetSingleton<SecurePreferencesSettings>::Instance().passPhrase = "too short";
+    EXPECT_THROW(SecurePreferences::SetString("a", "b"), ContentError);
+}
+
 TEST_F(RecordsTest, VersionsAreComparedByNumber) {
     struct Case {
         const char *version, *other;
