@@ -98,22 +98,26 @@ void InGameHintMergeModule::Started() {
 bool InGameHintMergeModule::CanPlay() {
     for (; !recentBlockIDs.empty(); recentBlockIDs.pop_back())
         if (PickPair(recentBlockIDs.back())) return true;
-    return std::ranges::any_of(Map().Blocks(), [this](auto& entry) { return PickPair(entry.block->ID()); });
+    return PickPair("");
 }
 
-// At least one of them has to go to the other.
+// The two that are nearest to each other, since what moves far apart isn't seen together. At least one of them has to
+// be free to go to the other. Without an ID any kind will do.
 bool InGameHintMergeModule::PickPair(const std::string& blockID) {
-    first = nullptr;
-    for (Block* block : Map().GetBlocks(blockID)) {
-        if (!block->mergeState.IsAvailable()) continue;
-        if (!first) {
+    first = second = nullptr;
+    float nearest = 1e9f;
+    for (auto& [cell, block] : Map().Blocks()) {
+        if (!block->mergeState.IsAvailable() || !block->moveState.IsAvailable()) continue;
+        if (!blockID.empty() && block->ID() != blockID) continue;
+        for (Block* other : Map().GetBlocks(block->ID())) {
+            const float distance = (other->object->WorldPosition() - block->object->WorldPosition()).Length();
+            if (other == block || !other->mergeState.IsAvailable() || distance >= nearest) continue;
             first = block;
-        } else if (first->moveState.IsAvailable() || block->moveState.IsAvailable()) {
-            second = block;
-            return true;
+            second = other;
+            nearest = distance;
         }
     }
-    return false;
+    return first;
 }
 
 void InGameHintMergeModule::Lean(bool on) {

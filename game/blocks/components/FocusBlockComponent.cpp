@@ -62,7 +62,7 @@ void FocusBlockComponent::Spring::Move(float target, float seconds) {
 
 void FocusBlockComponent::Animate() {
     height.Move(count > 0, Time::delta);
-    lean.Move(leaningTo != nullptr, Time::delta);
+    lean.Move(leaningTo ? 1.7f : 0, Time::delta);
     block->GetSprite().height = std::max(0.f, 0.16f * height.at);
     if (leaningTo) Face(leaningTo->object->WorldPosition());
     if (Rests()) SetEnabled(false);
