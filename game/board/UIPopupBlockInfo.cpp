@@ -53,6 +53,7 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     picture->SetPicture(BlockResourceResolver::GetResourceID(blockID));
     picture->grey = !Collection().IsDiscovered(blockID);
 
+    const bool isFirst = chain->ChildCount() == 0;
     auto group = info->isSimpleInfoMode ? std::vector{blockID} : blocks.GetMergeChain().GetGroupBlockIDs(blockID);
     Clear(*chain);
     const size_t columns = size_t(chain->Get<GridLayout>()->columns);
@@ -73,8 +74,8 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     }
     ShowBlocks(*producers, creators);
 
-    // A chain keeps the popup's full size, so that nothing jumps while the player goes through it.
-    if (group.size() > 1) return;
+    // It keeps its first size, so that nothing jumps while the player goes through a chain.
+    if (!isFirst) return;
     auto fitter = object->Get<UIScrollSizeFitter>();
     fitter->ResizeScrollView();
     fitter->ResizeRoot();
