@@ -23,7 +23,9 @@ void UIPopupUserLevel::Refresh() {
     int exp = Exp();
     bool isMax = levels.IsMaxLevel();
     levelText->text = std::to_string(levels.Level());
-    infoText->text = texts.GetText(isMax ? "user_level_popup_info_maxlevel" : "user_level_popup_info");
+    infoText->text = texts.GetText(isMax                    ? "user_level_popup_info_maxlevel"
+                                   : levels.CanLevelUp(exp) ? "user_level_popup_info_full"
+                                                            : "user_level_popup_info");
     expText->text = fmt::format("{}/{}", levels.GetLevelExp(exp), isMax ? 0 : levels.GetLevelExpSpan());
     expProgressbar->SetValue(isMax ? 1 : levels.GetExpRatio(exp));
     levelUpButton->SetButtonEnabled(levels.CanLevelUp(exp));
