@@ -410,12 +410,14 @@ void Painter::DrawText(const TextLayout& text, Vec2 at) {
             draw(glyph, at, glyph.color, glyph.outline);
         } else if (glyph.visible) {
             const auto& [lowerLeft, lowerRight, upperRight, upperLeft] = glyph.corners;
-            if (glyph.picture)
-                AddPicture(*glyph.picture,
-                           state.place * Matrix{lowerRight - lowerLeft, upperLeft - lowerLeft, at + lowerLeft},
-                           {.tint = glyph.color}, {});
-            else
+            if (!glyph.picture) {
                 AddShape({.area = Rect{lowerLeft, upperRight}.Moved(at), .top = glyph.color, .bottom = glyph.color});
+                continue;
+            }
+            Matrix square{lowerRight - lowerLeft, upperLeft - lowerLeft, at + lowerLeft + glyph.shadowOffset};
+            if (glyph.shadow.a > 0) AddShadow(*glyph.picture, state.place * square, glyph.shadow);
+            square.move = at + lowerLeft;
+            AddPicture(*glyph.picture, state.place * square, {.tint = glyph.color}, {});
         }
     }
 }
