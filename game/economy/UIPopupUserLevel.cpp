@@ -4,6 +4,8 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardItem.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/ui/FlyingRewardManager.h"
+#include "game/ui/RewardDisplayUtility.h"
 
 REGISTER(UIPopupUserLevel, levelUpButton, levelText, infoText, expText, expProgressbar, rewardsRoot, levelUpEffect,
          TryLevelUp)
@@ -39,7 +41,15 @@ void UIPopupUserLevel::TryLevelUp() {
     if (!rewards) return;
     isBusy = true;
     if (levelUpEffect) levelUpEffect->Restart();
-    StartRoutine(GoOnAfter(showReceipt(*rewards)));
+    UIPopupBase* receipt = showReceipt(*rewards);
+    if (!receipt) {
+        // The counters wait for what flies there.
+        Rewards goods;
+        goods.goods = rewards->goods;
+        FlyingRewardManager::Instance()->Flying(
+            RewardDisplayUtility::ToFlyingRewards(goods, rewardsRoot->WorldCentre(), {90, 90}));
+    }
+    StartRoutine(GoOnAfter(receipt));
 }
 
 Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
