@@ -405,19 +405,21 @@ void Painter::DrawText(const TextLayout& text, Vec2 at) {
         if (isLetter(glyph) && glyph.shadow.a > 0)
             draw(glyph, at + glyph.shadowOffset, glyph.shadow,
                  glyph.outlineWidth > 0 ? glyph.shadow : Color{0, 0, 0, 0});
+    // All outlines next, or each would cut into the letter before it.
+    for (const TextGlyph& glyph : text.glyphs)
+        if (isLetter(glyph) && glyph.outlineWidth > 0) draw(glyph, at, glyph.color, glyph.outline);
     for (const TextGlyph& glyph : text.glyphs) {
         if (isLetter(glyph)) {
-            draw(glyph, at, glyph.color, glyph.outline);
+            draw(glyph, at, glyph.color, {0, 0, 0, 0});
         } else if (glyph.visible) {
             const auto& [lowerLeft, lowerRight, upperRight, upperLeft] = glyph.corners;
             if (!glyph.picture) {
                 AddShape({.area = Rect{lowerLeft, upperRight}.Moved(at), .top = glyph.color, .bottom = glyph.color});
                 continue;
             }
-            Matrix square{lowerRight - lowerLeft, upperLeft - lowerLeft, at + lowerLeft + glyph.shadowOffset};
-            if (glyph.shadow.a > 0) AddShadow(*glyph.picture, state.place * square, glyph.shadow);
-            square.move = at + lowerLeft;
-            AddPicture(*glyph.picture, state.place * square, {.tint = glyph.color}, {});
+            const Matrix square = state.place * Matrix{lowerRight - lowerLeft, upperLeft - lowerLeft, at + lowerLeft};
+            if (glyph.shadow.a > 0) AddShadow(*glyph.picture, square, glyph.shadow);
+            AddPicture(*glyph.picture, square, {.tint = glyph.color}, {});
         }
     }
 }

@@ -119,6 +119,9 @@ private:
             Vec2 centre{x + side / 2, baseline + font.capitalHeight * size / 2};
             TextGlyph& glyph = layout.glyphs.emplace_back(Start(letter, Rect::Around(centre, {side, side})));
             glyph.picture = letter.picture;
+            // Where letters stand out from their background by a shadow, pictures do by a glow in the letters' colour.
+            if (glyph.shadow.a > 0) glyph.shadow = glyph.color;
+            glyph.shadowOffset = {};
             glyph.color = letter.look->pictureTint.Faded(letter.look->alpha);
         } else if (letter.face && letter.glyph) {
             const Glyph& shape = letter.face->Find(letter.glyph);
