@@ -113,8 +113,8 @@ std::string WaitTimeRemoverBlockComponent::GetCountText(int seconds) const {
 void WaitTimeRemoverBlockComponent::OnSelect() {
     auto inspector = BoardScene::inspector.Get();
     if (!inspector) return;
-    inspector->SetText(40, fmt::format("({})\n{}", TimeFormatter::ToNonZeroText(NestedCount()),
-                                       TextHelper::GetText("block_info_" + block->ID())));
+    inspector->SetText(40, fmt::format("{} ({})", TextHelper::GetText("block_info_" + block->ID()),
+                                       TimeFormatter::ToNonZeroText(NestedCount())));
 }
 
 // What the block is waiting for now. A block may have several timers, most of which rest.
