@@ -183,7 +183,7 @@ Routine InGameHintLevelModule::PlayRoutine() {
 
 static InGameInventory* Bag() { return dynamic_cast<InGameInventory*>(BoardScene::inventory.Get()); }
 
-// It shows what would be missed least: something that makes nothing, as near to the bag as can be.
+// It shows what would be missed least: something that makes and becomes nothing, as near to the bag as can be.
 bool InGameHintInventoryModule::CanPlay() {
     block = nullptr;
     if (!Bag() || !Bag()->button || !Bag()->CanAdd() || !Map().FindEmptyGridPoints({0, 0}, 1).empty()) return false;
@@ -192,8 +192,8 @@ bool InGameHintInventoryModule::CanPlay() {
     };
     for (auto& [cell, each] : Map().Blocks())
         if (each->moveState.IsAvailable() && each->useInventoryState.IsAvailable() &&
-            !each->createBlockState.IsAvailable() && BoardScene::grid->IsInsideGridPoint(cell) &&
-            (!block || distance(*each) < distance(*block)))
+            !each->createBlockState.IsAvailable() && !each->changeByEnergyState.IsAvailable() &&
+            BoardScene::grid->IsInsideGridPoint(cell) && (!block || distance(*each) < distance(*block)))
             block = each;
     return block;
 }

@@ -72,6 +72,7 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
         creators.insert(its.begin(), its.end());
         if (id == blockID && !its.empty()) break;
     }
+    creators.erase(blockID); // producers drop parts of themselves
     ShowBlocks(*producers, creators);
 
     // It keeps its first size, so that nothing jumps while the player goes through a chain.

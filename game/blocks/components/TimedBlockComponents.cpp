@@ -105,7 +105,7 @@ void TimeLockBlockComponent::OnResume() {
 
 void TimeLockBlockComponent::OnSelect() {
     if (!lock.IsRunning()) return;
-    lock.ShowTime(35, "lock_info");
+    lock.ShowTime(35, "time_lock_info");
     if (block->waitState.IsAvailable())
         lock.OfferEnd(45, "time_remove", block->GetBlockInfo().GetComponentInfo<TimeLockBlockInfo>()->pricePerMinute);
 }
