@@ -49,7 +49,7 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     SetTitle(TextHelper::GetText("block_name_" + blockID));
     description->text = TextHelper::GetText("block_concept_" + blockID);
     levelRoot->SetActive(info->level > 0);
-    level->text = fmt::format("Lv. {}", info->level);
+    level->text = TextHelper::GetText("level") + std::to_string(info->level);
     picture->SetPicture(BlockResourceResolver::GetResourceID(blockID));
     picture->grey = !Collection().IsDiscovered(blockID);
 
