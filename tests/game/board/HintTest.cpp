@@ -11,12 +11,13 @@ protected:
 };
 
 TEST_F(HintTest, PairsAreShownUntilATouch) {
-    Start(Saved({{"FLOWER_01", {0, 0}}, {"TOOL_01", {1, 0}}, {"TOOL_01", {4, 4}}}));
+    Start(Saved(
+        {{"BREAD_01", {0, 1}}, {"BREAD_01", {6, 8}}, {"FLOWER_01", {0, 0}}, {"TOOL_01", {1, 0}}, {"TOOL_01", {4, 4}}}));
     auto& merge = Module<InGameHintMergeModule>();
     const int wait = int(world->root.GetBelow<InGameHintPlayer>()->waitTime * 60);
     for (int left = 600; left > 0 && !merge.IsPlaying(); --left) Steps(1);
     ASSERT_TRUE(merge.IsPlaying());
-    EXPECT_EQ(merge.First()->ID(), "TOOL_01");
+    EXPECT_EQ(merge.First()->ID(), "TOOL_01") << "what is nearest to each other";
     Touch(Phase::Down, Screen({6, 9}));
     Steps(2 * wait);
     EXPECT_FALSE(merge.IsPlaying()) << "as long as the finger stays";
