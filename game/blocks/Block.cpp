@@ -151,7 +151,8 @@ bool Block::OnInteractionCheck(Block& below, Block& dragged) {
 }
 
 std::optional<BlockSaveData> Block::OnSave() {
-    if (!saveState.IsAvailable()) return {};
+    // What came of one that is used up is saved already, though it is there until the frame's end.
+    if (object->Destroying() || !saveState.IsAvailable()) return {};
     BlockSaveData data{info->blockID, questAndMaterialState.IsAvailable(), questAndMaterialPriority, {}};
     registry.Dispatch<IOnSaveAndLoad>([&](auto& component) {
         if (auto saved = component.OnSave()) data.Components.Merge(*saved);

@@ -15,18 +15,22 @@ void InGameAutoSaver::Started() {
 }
 
 void InGameAutoSaver::ScheduleSave() {
+    hasChanged = true;
     if (isResting) return;
     saving.Stop();
     saving = StartRoutine(Save());
 }
 
 Routine InGameAutoSaver::Save() {
-    co_await Seconds(0.1); // a merge changes several blocks
-    auto scene = GameManager::GetManager<InGameManagerBase>();
-    // The blocks that a scene begins with are no change.
-    if (!scene || !scene->IsReady() || SceneManager::Instance()->IsSceneLoading()) co_return;
-    SaveDataManager::Instance().SaveAll();
-    isResting = true;
-    co_await Seconds(1);
-    isResting = false;
+    while (hasChanged) {
+        co_await Seconds(0.1); // a merge changes several blocks
+        hasChanged = false;
+        auto scene = GameManager::GetManager<InGameManagerBase>();
+        // The blocks that a scene begins with are no change.
+        if (!scene || !scene->IsReady() || SceneManager::Instance()->IsSceneLoading()) co_return;
+        SaveDataManager::Instance().SaveAll();
+        isResting = true;
+        co_await Seconds(1);
+        isResting = false;
+    }
 }

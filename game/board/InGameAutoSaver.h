@@ -14,5 +14,5 @@ private:
     Routine Save();
 
     RoutineHandle saving;
-    bool isResting = false; // changes until it is over come with a later save
+    bool hasChanged = false, isResting = false; // changes during its rest are saved after it
 };

@@ -3,7 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/LayoutGroup.h"
-#include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardBlockBox.h"
@@ -68,12 +67,10 @@ void UIPopupSelectBoxBlock::OnClickSelectComplete() {
 
 Routine UIPopupSelectBoxBlock::FlyToRewards() {
     co_await EndOfFrame(); // their button may only now have appeared
-    auto button = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
     std::vector<FlyingRewardInfo> flying;
     for (Slot& slot : slots) {
         auto& reward = flying.emplace_back();
         reward.itemID = slot.blockID;
-        reward.endPosition = button->object->WorldCentre();
         reward.SetStartRect(*slot.icon->icon->object);
     }
     FlyingRewardManager::Instance()->Flying(std::move(flying));

@@ -58,6 +58,9 @@ void EnergyManager::SetChargeTimer(std::optional<ChargeTimer> timer) {
 
 void EnergyManager::Charge() {
     if (!chargeTimer) return;
+    // While the clock was ahead it can have filled the player up once. Set right, it takes no more than that back.
+    const Instant latest = Instant::Now() + TimeSpan::FromSeconds(MaxEnergy() * secondsPerPoint);
+    chargeTimer->startTime = std::min(chargeTimer->startTime, latest);
     if (int due = chargeTimer->Tick(Instant::Now()).count)
         GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, std::min(due, MaxEnergy() - Energy()));
     if (chargeTimer) chargeTimerEvent(SecondsToNextPoint());
@@ -120,6 +123,7 @@ void EnergyManager::Load() {
     std::optional<ChargeTimer> savedTimer;
     SaveDataManager::Instance().ReadRecord(chargeKey, savedTimer);
     SaveDataManager::Instance().ReadRecord(infinityKey, infinity);
+    if (savedTimer) savedTimer->chargeSecond = secondsPerPoint; // which may have been others then
     SetChargeTimer(savedTimer);
     Refresh(Energy());
     if (infinity) infinity->StartWaiting(Instant::Now());

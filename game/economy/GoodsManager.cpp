@@ -1,9 +1,9 @@
 #include "game/economy/GoodsManager.h"
 
 #include "game/core/GameManager.h"
-#include "game/core/LocalizationManager.h"
 #include "game/core/SaveDataManager.h"
-#include "game/ui/UIManager.h"
+#include "game/core/TextHelper.h"
+#include "game/ui/ShortMessage.h"
 
 MODULE(GoodsManager)
 
@@ -28,8 +28,8 @@ static void ShowNotEnoughMessage(UserGoodsKind kind) {
     static const std::map<UserGoodsKind, std::string> texts{{UserGoodsKind::Energy, "guide_message_no_energy"},
                                                             {UserGoodsKind::Coin, "guide_message_no_coin"},
                                                             {UserGoodsKind::Jewel, "guide_message_no_jewel"}};
-    if (auto text = texts.find(kind); text != texts.end() && UIManager::Instance())
-        UIManager::Instance()->ToastMessage(LocalizationManager::Instance().GetText(text->second));
+    if (auto text = texts.find(kind); text != texts.end())
+        ShortMessage::Show(TextHelper::GetText(text->second), 36, 2).SetFullScreenMode(ShortMessage::Bottom);
 }
 
 int GoodsManager::GetGoods(UserGoodsKind kind) const { return CountIn(counts, kind); }

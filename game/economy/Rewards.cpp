@@ -1,5 +1,6 @@
 #include "game/economy/Rewards.h"
 
+#include "game/core/Features.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
@@ -36,7 +37,9 @@ void Rewards::Receive(bool pauseDisplays, bool appendBlocks) {
     stampBoxesResult.clear();
     for (size_t i = 0; i < stampBoxes.size(); i++) {
         stampBoxesResult.push_back(drawStamp());
-        if (stampBoxesResult.back().isDuplicate) store.AddGoods(UserGoodsKind::MasterPoint, 1);
+        if (!stampBoxesResult.back().isDuplicate) continue;
+        store.AddGoods(UserGoodsKind::MasterPoint, 1);
+        Features::sendEarnVirtualCurrency(UserGoodsKind::MasterPoint, 1, "MASTER_POINT", "FREE");
     }
 }
 

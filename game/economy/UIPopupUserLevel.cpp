@@ -2,13 +2,11 @@
 
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
-#include "game/economy/RewardItem.h"
 #include "game/economy/UserLevelManager.h"
-#include "game/ui/FlyingRewardManager.h"
 #include "game/ui/RewardDisplayUtility.h"
 
-REGISTER(UIPopupUserLevel, levelUpButton, levelText, infoText, expText, expProgressbar, rewardsRoot, levelUpEffect,
-         TryLevelUp)
+REGISTER(UIPopupUserLevel, levelUpButton, levelText, infoText, expText, expProgressbar, rewardsRoot, trophy,
+         levelUpEffect, TryLevelUp)
 
 static int Exp() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Exp); }
 
@@ -29,31 +27,31 @@ void UIPopupUserLevel::Refresh() {
                                    : levels.CanLevelUp(exp) ? "user_level_popup_info_full"
                                                             : "user_level_popup_info");
     expText->text = fmt::format("{}/{}", levels.GetLevelExp(exp), isMax ? 0 : levels.GetLevelExpSpan());
-    expProgressbar->SetValue(isMax ? 1 : levels.GetExpRatio(exp));
+    expProgressbar->SetValue(levels.GetExpRatio(exp));
     levelUpButton->SetButtonEnabled(levels.CanLevelUp(exp));
+    levelUpButton->object->SetActive(!isMax);
+    rewardsRoot->SetActive(!isMax);
+    trophy->SetActive(isMax);
     while (rewardsRoot->ChildCount() > 0) rewardsRoot->Child(0)->Destroy();
-    CreateRewardItemViews(GetRewardItems(levels.GetLevelRewards(), true), *rewardsRoot);
+    rewards = CreateRewardItemViews(GetRewardItems(levels.GetLevelRewards(), true), *rewardsRoot);
 }
 
 void UIPopupUserLevel::TryLevelUp() {
     if (isBusy) return;
-    auto rewards = UserLevelManager::Instance().LevelUp(Exp());
-    if (!rewards) return;
+    auto given = UserLevelManager::Instance().LevelUp(Exp());
+    if (!given) return;
     isBusy = true;
     if (levelUpEffect) levelUpEffect->Restart();
-    UIPopupBase* receipt = showReceipt(*rewards);
-    if (!receipt) {
-        // The counters wait for what flies there.
-        Rewards goods;
-        goods.goods = rewards->goods;
-        FlyingRewardManager::Instance()->Flying(
-            RewardDisplayUtility::ToFlyingRewards(goods, rewardsRoot->WorldCentre(), {90, 90}));
-    }
-    StartRoutine(GoOnAfter(receipt));
+    StartRoutine(GoOnAfter(showReceipt(*given)));
 }
 
 Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
-    co_await WaitForPopupClose(receipt);
+    if (receipt) {
+        co_await WaitForPopupClose(receipt);
+    } else {
+        co_await EndOfFrame(); // where they fly to may only now have appeared
+        FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(rewards));
+    }
     isBusy = false;
     expProgressbar->ForceValue(0);
     Refresh();

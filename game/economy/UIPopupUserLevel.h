@@ -2,7 +2,7 @@
 
 #include "engine/animation/Particles.h"
 #include "engine/ui/ProgressBar.h"
-#include "game/economy/Rewards.h"
+#include "game/economy/RewardItem.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
 
@@ -11,7 +11,8 @@ class UIPopupUserLevel : public UIPopupBase {
     COMPONENT(UIPopupUserLevel, UIPopupBase)
 
 public:
-    // Shows what a level has brought, if there is somebody who does. This popup goes on when that one has closed.
+    // Shows what a level has brought. This popup goes on when that one has closed. If nobody shows it, it flies from
+    // here to where it belongs.
     inline static std::function<UIPopupBase*(const Rewards& rewards)> showReceipt = [](auto&) { return nullptr; };
 
 private:
@@ -23,7 +24,8 @@ private:
     Ref<UIButtonController> levelUpButton;
     Ref<Label> levelText, infoText, expText;
     Ref<ProgressBar> expProgressbar;
-    Ref<SceneObject> rewardsRoot;
+    Ref<SceneObject> rewardsRoot, trophy; // the last level brings nothing more
     Ref<Particles> levelUpEffect;
+    std::vector<RewardItemView> rewards;
     bool isBusy = false; // with the receipt
 };

@@ -25,7 +25,7 @@ public:
     // Within the level. The last one has no end: its span is -1.
     int GetLevelExp(int exp) const { return std::max(0, exp - Entry().startExp); }
     int GetLevelExpSpan() const { return IsMaxLevel() ? -1 : Entry().nextExp - Entry().startExp; }
-    float GetExpRatio(int exp) const { return float(GetLevelExp(exp)) / float(GetLevelExpSpan()); }
+    float GetExpRatio(int exp) const { return IsMaxLevel() ? 1 : float(GetLevelExp(exp)) / float(GetLevelExpSpan()); }
     const Rewards& GetLevelRewards() const { return Entry().rewards; }
 
     void AddLevelUpListener(Object* owner, std::function<void(int before, int now)> listener) {

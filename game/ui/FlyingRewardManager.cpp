@@ -228,8 +228,14 @@ SceneObject* FlyingRewardManager::Picture(Target target) {
 
 Vec2 FlyingRewardManager::PositionOf(Target target) {
     SceneObject* picture = Picture(target);
-    if (!picture) return object->WorldPlace() * Vec2{object->LocalRect().Centre().x, object->LocalRect().min.y};
-    if (auto button = UIManager::Instance()->GetSafeArea()->FindActive(targetNames[int(target)].first)) {
+    SceneObject& hud = *UIManager::Instance()->GetSafeArea();
+    if (!picture) {
+        // On the board itself blocks go into the box above it.
+        auto box = target == Target::GoInGame ? hud.FindActive("RewardBlockBox") : nullptr;
+        return box ? box->WorldCentre()
+                   : object->WorldPlace() * Vec2{object->LocalRect().Centre().x, object->LocalRect().min.y};
+    }
+    if (auto button = hud.FindActive(targetNames[int(target)].first)) {
         SceneObject& icon = *button->Find("Icon");
         picture->SetWorldPosition(icon.WorldCentre());
         picture->SetRectSize(icon.RectSize());

@@ -10,27 +10,44 @@ static const bool connected = [] {
     return true;
 }();
 
+// Stamps aren't among them: they come in envelopes, which others open.
+static const std::map<RewardItemKind, FlyingRewardType> flyingTypes{
+    {RewardItemKind::BLOCK, FlyingRewardType::BLOCK},
+    {RewardItemKind::GOODS, FlyingRewardType::GOODS},
+    {RewardItemKind::INFINITE_ENERGY, FlyingRewardType::INIFINITE_ENERGY},
+    {RewardItemKind::HOUSE, FlyingRewardType::HOUSE},
+    {RewardItemKind::ANIMAL, FlyingRewardType::ANIMAL}};
+
+static FlyingRewardInfo ToFlyingReward(const RewardItem& item) {
+    FlyingRewardInfo reward;
+    reward.type = flyingTypes.at(item.kind);
+    reward.itemID =
+        reward.type == FlyingRewardType::INIFINITE_ENERGY ? GoodsIconHelper::GetInfiniteEnergyIcon() : item.id;
+    if (reward.type == FlyingRewardType::GOODS)
+        reward.goods = {ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None), item.count};
+    return reward;
+}
+
 std::vector<FlyingRewardInfo> RewardDisplayUtility::ToFlyingRewards(const Rewards& rewards, Vec2 startPosition,
                                                                     Vec2 startSize) {
+    auto items = GetRewardItems(rewards, false);
+    std::erase_if(items, [](auto& item) { return !flyingTypes.contains(item.kind); });
     std::vector<FlyingRewardInfo> flying;
-    auto add = [&](FlyingRewardType type, const std::string& itemID, RewardGoodsInfo goods = {}) {
-        auto& reward = flying.emplace_back();
-        reward.type = type;
-        reward.itemID = itemID;
-        reward.goods = goods;
+    for (auto& item : items) {
+        if (item.kind != items[0].kind) break;
+        auto& reward = flying.emplace_back(ToFlyingReward(item));
         reward.startPosition = startPosition;
         reward.SetStartSize(startSize);
-    };
-    if (rewards.HasBlock())
-        for (auto& id : rewards.blockIDs) add(FlyingRewardType::BLOCK, id);
-    else if (rewards.HasGoods())
-        for (auto& goods : rewards.goods) add(FlyingRewardType::GOODS, "", goods);
-    else if (rewards.HasInfiniteEnergy())
-        add(FlyingRewardType::INIFINITE_ENERGY, GoodsIconHelper::GetInfiniteEnergyIcon());
-    else if (rewards.HasHouse())
-        for (auto& id : rewards.houseIds) add(FlyingRewardType::HOUSE, id);
-    else
-        for (auto& id : rewards.animalIds) add(FlyingRewardType::ANIMAL, id);
+    }
+    return flying;
+}
+
+std::vector<FlyingRewardInfo> RewardDisplayUtility::ToFlyingRewards(const std::vector<RewardItemView>& views) {
+    std::vector<FlyingRewardInfo> flying;
+    for (auto& [item, icon] : views)
+        if (flyingTypes.contains(item.kind))
+            flying.insert(flying.end(), item.kind == RewardItemKind::BLOCK ? size_t(item.count) : 1,
+                          ToFlyingReward(item).SetStartRect(*icon));
     return flying;
 }
 

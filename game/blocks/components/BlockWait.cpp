@@ -21,8 +21,17 @@ void BlockWait::Continue() {
     if (timer && running.Done()) running = owner.StartRoutine(Run());
 }
 
+// After the clock was set back nobody waits for longer than the whole time.
+static void StartAgainIfAhead(CountdownTimer& timer) {
+    const TimeSpan elapsed = timer.GetElapsed();
+    if (elapsed.ticks >= 0) return;
+    timer.startTime += elapsed;
+    timer.endTime += elapsed;
+}
+
 Routine BlockWait::Run() {
     while (IsRunning()) {
+        StartAgainIfAhead(*timer);
         bar->object->GetBelow<ProgressBar>()->SetValue(
             float(timer->GetElapsed().TotalSeconds() / timer->GetDuration().TotalSeconds()));
         co_await Seconds(1);

@@ -148,8 +148,10 @@ TEST_F(BoardTest, AnotherBoardTakesItsPlace) {
 }
 
 TEST_F(BoardTest, MergesAreSavedAMomentLater) {
-    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}}));
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}, {"COIN_01", {2, 2}}}));
     Drag({0, 0}, {1, 0});
+    Map().TryGetBlock({2, 2})->OnDoubleTap(); // too soon to be saved at once
+    Steps(80);
     StartAgain();
     EXPECT_EQ(At({1, 0}), "OXYGEN_02");
     EXPECT_EQ(Map().Blocks().size(), 1u);

@@ -39,6 +39,8 @@ TEST_F(SelectBoxTest, GivesExactlyWhatIsPicked) {
     auto& take = *Part("OK/Button").Get<Button>();
     take.click();
     take.click();
+    SaveDataManager::Instance().SaveAll(); // a box that could be opened again would give everything twice
+    EXPECT_EQ(SaveDataManager::Instance().GetString(key), Saved({}));
     Steps(120);
     EXPECT_EQ(rewards, (std::vector<std::string>{"BREAD_04", "TOOL_04"}));
     EXPECT_EQ(At({2, 2}), "");

@@ -100,6 +100,19 @@ TEST_F(EconomyTest, EnergyChargesUpToTheMaximum) {
     EXPECT_EQ(Count(Energy), 160);
 }
 
+TEST_F(EconomyTest, AClockThatWasAheadTakesBackNoMoreThanAFullCharge) {
+    now += TimeSpan::FromDays(300);
+    Goods().UseGoods(Energy, 50);
+    SaveDataManager::Instance().SaveAll();
+    Restart();
+    now = now - TimeSpan::FromDays(300);
+    StartScene();
+    Pass(100 * 120);
+    EXPECT_EQ(Count(Energy), 50);
+    Pass(120);
+    EXPECT_EQ(Count(Energy), 51);
+}
+
 TEST_F(EconomyTest, ThePassRaisesTheMaximum) {
     auto noPass = std::exchange(EnergyManager::isPassProgress, [] { return true; });
     Pass(0);
@@ -145,6 +158,7 @@ struct Model {
     std::optional<DateTime> chargeStart;
 
     void Charge(DateTime now) {
+        if (chargeStart) chargeStart = std::min(*chargeStart, now + TimeSpan::FromSeconds(100 * 120));
         for (; chargeStart && now - *chargeStart >= TimeSpan::FromSeconds(120); Spend(0, now)) {
             *chargeStart += TimeSpan::FromSeconds(120);
             ++energy;
