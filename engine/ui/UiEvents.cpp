@@ -2,6 +2,7 @@
 
 #include "engine/input/InputActions.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Time.h"
 
 namespace {
 
@@ -37,6 +38,8 @@ float UnitsAt(const SceneObject& object) {
     Canvas* canvas = object.GetAbove<Canvas>();
     return canvas ? canvas->Scale() : 1;
 }
+
+uint64_t lastClick = 0; // the frame of it
 
 } // namespace
 
@@ -110,8 +113,12 @@ void UiEvents::Move(Pointer& pointer, Vec2 to) {
 void UiEvents::Release(Pointer& pointer, bool lost) {
     pointer.moved = {};
     Tell(pointer.pressed, &IPointerUp::PointerUp, pointer);
-    if (pointer.mayClick && !lost && pointer.clicked && Above<IPointerClick>(TopAt(pointer.at)) == pointer.clicked)
+    // Nobody has seen yet what a click has changed, so another finger's in the same frame would be a blind one.
+    if (pointer.mayClick && !lost && lastClick != Time::frame && pointer.clicked &&
+        Above<IPointerClick>(TopAt(pointer.at)) == pointer.clicked) {
+        lastClick = Time::frame;
         Tell(pointer.clicked, &IPointerClick::PointerClick, pointer);
+    }
     if (pointer.dragging) Tell(pointer.dragged, &IEndDrag::EndDrag, pointer);
 }
 

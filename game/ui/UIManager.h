@@ -27,7 +27,7 @@ class UIManager : public ComponentSingleton<UIManager> {
 
 public:
     // From the layout popups/KEY, by itself the class's name. `onOpen` fills it before it is seen. There is none if the
-    // layout is wrong or the scene is ending.
+    // layout is wrong, the scene is ending, or it has closed itself at once.
     template <class T>
     T* OpenPopup(const std::string& key, std::function<void(T&)> onOpen = {},
                  SoundId sound = SoundId::EFFECT_popup_open);
@@ -142,11 +142,10 @@ private:
 
 template <class T>
 T* UIManager::OpenPopup(const std::string& key, std::function<void(T&)> onOpen, SoundId sound) {
-    auto popup = dynamic_cast<T*>(MakePopup(key, T::StaticType()));
-    if (!popup) return nullptr;
-    AddPopup(*popup);
-    if (onOpen) onOpen(*popup);
-    SoundManager::PlayEffect(sound);
+    Ref<T> popup = dynamic_cast<T*>(MakePopup(key, T::StaticType()));
+    if (popup) AddPopup(*popup);
+    if (popup && onOpen) onOpen(*popup);
+    if (popup) SoundManager::PlayEffect(sound);
     return popup;
 }
 

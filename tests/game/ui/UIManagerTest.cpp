@@ -43,7 +43,7 @@ TEST_F(UIManagerTest, ClosingIsBannedUntilEveryBanIsLifted) {
 
 // A popup may go while it is being opened, and take others with it.
 TEST_F(UIManagerTest, PopupsMayEndThemselvesAtAnyMoment) {
-    Ui().OpenPopup<UIPopupSystem>([](UIPopupSystem& popup) { popup.object->DestroyNow(); });
+    EXPECT_FALSE(Ui().OpenPopup<UIPopupSystem>([](UIPopupSystem& popup) { popup.object->DestroyNow(); }));
     EXPECT_FALSE(Ui().IsOpenPopup());
     for (int i = 0; i < 3; ++i)
         Ui().OpenPopup<UIPopupSystem>([&](UIPopupSystem& popup) {
@@ -115,7 +115,11 @@ TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
     Tap(ok);
     EXPECT_EQ(answers, 0);
     Touch(ok, Input::Touch::Phase::Cancel, 1);
-    Tap(ok);
+    for (auto phase : {Input::Touch::Phase::Down, Input::Touch::Phase::Up}) { // two fingers as one
+        Input::Add({phase, 1, Camera::MainView() * ok.WorldCentre()});
+        Touch(ok, phase);
+    }
+    EXPECT_EQ(answers, 1);
     Tap(ok);
     EXPECT_EQ(answers, 1);
     Frames(0.5);
