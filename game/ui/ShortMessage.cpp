@@ -1,6 +1,5 @@
 #include "game/ui/ShortMessage.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/ui/LayoutGroup.h"
 #include "game/ui/AddressableObjectPools.h"
 #include "game/ui/UIManager.h"
@@ -27,6 +26,7 @@ void ShortMessage::Begin(const std::string& text, float fontSize, double hideTim
     object->SetParent(UIManager::Instance()->MessageRoot());
     object->scale = {1, 1};
     SetWide(false);
+    if (rise) rise->Stop(); // of its use before
     SetLocalPosition({});
     message->text = text;
     message->size = fontSize;
@@ -79,7 +79,7 @@ Routine ShortMessage::Place() {
     const Vec2 room = (screen - object->RectSize()) * 0.5f;
     object->position.x = isWide ? 0 : std::clamp(object->position.x, -room.x, room.x);
     object->position.y = std::clamp(object->position.y, -room.y, room.y);
-    if (!isWide) Tween::Move(*object, object->position + Vec2{0, 50}, 0.5f);
+    if (!isWide) rise = Tween::Move(*object, object->position + Vec2{0, 50}, 0.5f);
 }
 
 Routine ShortMessage::Hide(double hideTime) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/ui/SmoothActiver.h"
 
@@ -31,4 +32,5 @@ private:
     Ref<Label> message;
     Ref<SceneObject> fullScreenBackground;
     SmoothActiver* fader = nullptr; // on the same object
+    std::optional<Tween> rise;
 };

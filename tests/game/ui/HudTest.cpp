@@ -135,6 +135,11 @@ TEST_F(HudTest, ShortMessagesStayOnTheScreen) {
     EXPECT_NEAR(at.x + half.x, screen.max.x, 0.5);
     EXPECT_NEAR(at.y - half.y, screen.min.y + 50, 0.5) << "it has risen";
     Ref<ShortMessage> first = &message;
+    ShortMessage::Show("Here!", 36, 1).SetLocalPosition({0, 100});
+    Frames(0.1); // still rising
+    ShortMessage::Show("No, here!", 36, 1).SetLocalPosition({0, -200});
+    Frames(0.1);
+    EXPECT_NEAR(message.object->position.y, -180, 20);
     auto& second = ShortMessage::Show(std::string(200, 'm'), 36, 1);
     Frames(0.1);
     EXPECT_EQ(&second, first) << "the one before gave way";
