@@ -12,13 +12,13 @@ void RecyclingList::Created() {
 }
 
 void RecyclingList::SetCount(int to) {
-    count = to;
+    const bool shrinks = to < std::exchange(count, to);
     for (Slot& slot : slots) slot.index = -1;
     Follow();
-    if (!view || view->Dragging()) return;
-    // What was in sight may no longer be there.
-    Vec2 at = view->Position(), within{std::clamp(at.x, 0.f, 1.f), std::clamp(at.y, 0.f, 1.f)};
-    if (at != within) view->SetPosition(within);
+    if (!view || !shrinks) return;
+    // What was in sight may no longer be there, also under a finger that drags.
+    const Vec2 at = view->Position();
+    view->SetPosition({std::clamp(at.x, 0.f, 1.f), std::clamp(at.y, 0.f, 1.f)});
 }
 
 RecyclingList::Grid RecyclingList::Measure() const {

@@ -160,6 +160,19 @@ TEST_F(UiLayoutTest, ALongListHasFewItems) {
     list.SetCount(11);
     Frame();
     EXPECT_EQ(seen(), range(4, 11)) << "the end of what is left";
+    // And under the finger that drags it.
+    list.SetCount(5000);
+    view.SetPosition(list.PositionOf(3000));
+    Frame();
+    Press({0, -100});
+    MoveTo({0, 0});
+    list.SetCount(11);
+    Frame();
+    EXPECT_EQ(seen(), range(4, 11));
+    list.SetCount(2);
+    Frame();
+    EXPECT_EQ(seen(), range(0, 2));
+    LetGo({0, 0});
     list.SetCount(0);
     Frame();
     EXPECT_TRUE(list.InSight().empty());
