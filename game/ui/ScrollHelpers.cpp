@@ -16,9 +16,20 @@ void MagicScrollView::MovementScroll(Vec2 position, float seconds, std::function
     Vec2 from = view->Position();
     if (!view->horizontal) position.x = from.x;
     if (!view->vertical) position.y = from.y;
+    if ((position - from).Length() < 1e-4f) seconds = 0; // it is there
+    this->onEnd = std::move(onEnd);
     movement = Tween::Value(*view, 0, 1, seconds,
                             [=, view = Ref(view)](float share) { view->SetPosition(Mix(from, position, share)); });
-    movement->With(Ease::OutQuad).Then(std::move(onEnd));
+    movement->With(Ease::OutQuad).Then([this] { End(); });
+}
+
+void MagicScrollView::BeginDrag(Pointer&) {
+    if (movement) movement->Stop();
+    End();
+}
+
+void MagicScrollView::End() {
+    if (auto end = std::exchange(onEnd, {})) end();
 }
 
 void MagicScrollView::MovementScroll(const SceneObject& item, Vec2 offset, float seconds, std::function<void()> onEnd) {
@@ -102,6 +113,11 @@ void ScrollSnapRect::EndDrag(Pointer&) {
         return MoveToPage(currentPage + (forward > 0 ? 1 : -1));
     const float share = Along() == Axis::Horizontal ? view->Position().x : 1 - view->Position().y;
     MoveToPage(int(std::lround(share * float(PageCount() - 1))));
+}
+
+// One turn of it comes in several parts.
+void ScrollSnapRect::Scroll(Pointer& pointer) {
+    if (!movement || movement->Done()) MoveToPage(currentPage + (pointer.notches > 0 ? -1 : 1));
 }
 
 void UIScrollSizeFitter::ResizeScrollView() {

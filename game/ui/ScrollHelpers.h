@@ -5,9 +5,9 @@
 
 #include <optional>
 
-// Moves the scroll view on its object by itself, quickly at first. The next movement ends the one before, whose end
-// isn't told.
-class MagicScrollView : public Component {
+// Moves the scroll view on its object by itself, quickly at first, until the player takes hold of it. The next movement
+// ends the one before, whose end isn't told.
+class MagicScrollView : public Component, public IBeginDrag {
     COMPONENT(MagicScrollView, Component)
 
 public:
@@ -17,14 +17,18 @@ public:
     void MovementScroll(const SceneObject& item, Vec2 offset, float seconds, std::function<void()> onEnd = {});
 
 private:
+    void BeginDrag(Pointer& pointer) override;
+    void End();
+
     std::optional<Tween> movement;
+    std::function<void()> onEnd;
 };
 
 // Pages in the scroll view on its object, each as large as the view. A drag always ends at one of them, and a quick one
-// turns the page however short it is.
+// turns the page however short it is. So does the wheel.
 //
 //   <ScrollView content="Pages" horizontal="true" vertical="false"/><ScrollSnapRect pageIcons="Dots"/>
-class ScrollSnapRect : public Component, public IBeginDrag, public IEndDrag {
+class ScrollSnapRect : public Component, public IBeginDrag, public IEndDrag, public IScroll {
     COMPONENT(ScrollSnapRect, Component)
 
 public:
@@ -43,6 +47,7 @@ private:
     void Started() override;
     void BeginDrag(Pointer& pointer) override;
     void EndDrag(Pointer& pointer) override;
+    void Scroll(Pointer& pointer) override;
 
     Axis Along() const;
     Vec2 PositionOf(int page) const;

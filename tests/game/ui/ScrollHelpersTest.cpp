@@ -39,6 +39,14 @@ TEST_F(ScrollHelpersTest, PagesSnap) {
     Swipe(made, {-130, 0}, 0.6);
     EXPECT_EQ(pages.CurrentPage(), 1);
     EXPECT_NEAR(middle("Pages/B"), 0, 0.01f);
+    pages.JumpToPage(0);
+    for (int i = 0; i < 3; i++) {
+        world->Draw(painter);
+        Input::AddWheel(Camera::MainView() * made.WorldCentre(), -0.5f);
+        Frames(1 / 60.);
+    }
+    Frames(0.5);
+    EXPECT_NEAR(middle("Pages/B"), 0, 0.01f);
     pages.MoveToPage(7);
     Frames(0.5);
     EXPECT_NEAR(middle("Pages/C"), 0, 0.01f);
@@ -47,7 +55,7 @@ TEST_F(ScrollHelpersTest, PagesSnap) {
 }
 
 TEST_F(ScrollHelpersTest, AViewScrollsToAnItem) {
-    SceneObject& made = Make(R"(<object size="400 300"><ScrollView content="List"/><MagicScrollView/>
+    SceneObject& made = Make(R"(<object size="400 300"><ScrollView content="List"/><MagicScrollView/><Box/>
         <object name="List" size="400 1000"><object name="Item" size="400 100" at="0 0"/></object></object>)");
     auto& view = *made.Get<ScrollView>();
     int ended = 0;
@@ -61,6 +69,13 @@ TEST_F(ScrollHelpersTest, AViewScrollsToAnItem) {
     Frames(0.4);
     EXPECT_EQ(ended, 2);
     EXPECT_NEAR(view.Position().y, 0, 0.01f);
+    made.Get<MagicScrollView>()->MovementScroll(Vec2{0, 0}, 5, [&] { ended++; });
+    Frames(0.05);
+    EXPECT_EQ(ended, 3) << "it was there";
+    made.Get<MagicScrollView>()->MovementScroll(Vec2{0, 1}, 5, [&] { ended++; });
+    Swipe(made, {0, 80}, 0.6);
+    EXPECT_EQ(ended, 4) << "the player has taken over";
+    EXPECT_LT(view.Position().y, 0.6f);
 }
 
 TEST_F(ScrollHelpersTest, ChildrenGlideToTheirNewPlaces) {
