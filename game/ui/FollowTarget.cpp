@@ -15,10 +15,8 @@ Routine FollowTarget::Follow(Ref<SceneObject> target, float speed, std::function
         const Vec2 at = object->WorldPosition(), way = target->WorldPosition() - at;
         const float step = speed * Time::delta, distance = way.Length();
         object->SetWorldPosition(distance <= step ? at + way : at + way * (step / distance));
-        if (distance - step < near) {
-            if (reached) reached();
-            co_return;
-        }
+        if (distance - step < near) break;
         co_await NextFrame();
     }
+    if (reached) reached(); // also if the target has gone, so that nobody waits for ever
 }

@@ -7,7 +7,7 @@ class FollowTarget : public Component {
     COMPONENT(FollowTarget, Component)
 
 public:
-    // The speed is in the world's units a second.
+    // The speed is in the world's units a second. It has also ended once there is nothing left to follow.
     void Play(SceneObject& target, float speed = 1, std::function<void()> reached = {});
 
 private:

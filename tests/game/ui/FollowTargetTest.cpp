@@ -13,8 +13,11 @@ TEST_F(FollowTargetTest, ReachesWhatMovesAndTellsOnce) {
     mouse.position = {2, 1};
     Frames(1);
     EXPECT_EQ(reached, 1);
+    mouse.position = {9, 9};
     cat.Get<FollowTarget>()->Play(mouse, 0, [&] { ++reached; });
-    mouse.DestroyNow(); // nobody to reach any more
     Frames(1);
-    EXPECT_EQ(reached, 2) << "it stood beside it when it began";
+    EXPECT_EQ(reached, 1);
+    mouse.DestroyNow();
+    Frames(1);
+    EXPECT_EQ(reached, 2) << "nobody waits for what has gone";
 }
