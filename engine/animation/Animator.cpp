@@ -77,7 +77,7 @@ void Animator::Rebind() {
 }
 
 void Animator::Begin() {
-    if (state.empty() && !states.empty()) Play(AnimatorStates::Find(states).begin()->first);
+    if (state.empty() && !states.empty()) Rebind();
 }
 
 void Animator::Disabled() {

@@ -131,7 +131,10 @@ void Pose::Apply(const Clip& clip, float time, float weight) {
     }
 }
 
-void Pose::Reset() { Write(Resting()); }
+void Pose::Reset() {
+    for (Field& field : fields)
+        if (field.owner && field.Read() == field.written) field.Write(field.resting);
+}
 
 std::vector<float> Pose::Resting() const {
     std::vector<float> pose;

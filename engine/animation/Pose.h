@@ -11,7 +11,7 @@
 class Pose {
 public:
     // Looks up a clip's fields below an object, always the same one. What they are now is what `+` and `*` build on,
-    // and what `Reset` goes back to.
+    // and what `Reset` goes back to, but for what somebody else has changed since.
     void Begin(SceneObject& root, const Clip& clip);
     void Apply(const Clip& clip, float time, float weight = 1);
     void Reset();

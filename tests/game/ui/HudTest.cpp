@@ -38,6 +38,13 @@ TEST_F(HudTest, CountersCountUpToTheExactNumber) {
     Ui().SetSafeAreaActive(true);
     EXPECT_EQ(Shown("Coin"), "5");
     EXPECT_EQ(Shown("Jewel"), "7");
+    Goods().SetGoods(Jewel, 8);
+    Frames(0.1);
+    SceneObject& jewels = *Ui().GetGoodsDisplay(Jewel)->object;
+    EXPECT_GT(jewels.scale.x, 1.05f);
+    Ui().SetSafeAreaActive(false);
+    Ui().SetSafeAreaActive(true);
+    EXPECT_EQ(jewels.scale.x, 1);
 }
 
 TEST_F(HudTest, APausedCounterTakesWhatArrivesOneByOne) {
