@@ -121,7 +121,7 @@ Routine FlyingRewardManager::FlyStamp(FlightRef flight, FlyingRewardInfo reward)
     reward.SetStartSize(reward.postWallet->ItemSize());
     switch (item.kind) {
         case RewardItemKind::BLOCK:
-            for (int i = 0; i < item.count; i++) {
+            for (int i = 0; i < std::max(item.count, 1); i++) {
                 FlyInto(Target::GoInGame, flight, reward);
                 if (item.count > 1) co_await Seconds(flight->options.delay);
             }
