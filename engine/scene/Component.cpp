@@ -11,7 +11,7 @@ void Component::SetEnabled(bool enable) {
     if (enabled == enable) return;
     enabled = enable;
     if (!created || !object->ActiveInTree()) return;
-    if (enable && !working) World::Current().Join(*this);
+    if (enable && !working && !ending) World::Current().Join(*this);
     if (!enable && working) World::Current().Leave(*this);
 }
 
@@ -26,6 +26,7 @@ void Component::DestroyNow() {
     if (working) World::Current().Leave(*this);
     StopRoutines();
     if (std::exchange(created, false)) Destroyed();
+    StopRoutines(); // which that hook may have started
     auto& siblings = object->components;
     auto place = std::ranges::find(siblings, this, &std::unique_ptr<Component>::get);
     if (place == siblings.end()) return; // a hook has done it
@@ -35,7 +36,7 @@ void Component::DestroyNow() {
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
-    if (!object->ActiveInTree()) {
+    if (!Ref(this) || !object->ActiveInTree()) {
         LogWarning("{}: a routine can't start while {} is inactive", Type().name, object->Path());
         return {};
     }

@@ -13,17 +13,13 @@ class Event {
 public:
     using Handler = std::function<void(Args...)>;
 
-    void Add(Object* owner, Handler handler) {
-        listeners.push_back(std::make_shared<const Listener>(Listener{owner, owner, std::move(handler)}));
-    }
+    void Add(Object* owner, Handler handler) { Add(Listener{owner, owner, std::move(handler)}); }
     template <class T>
     void Add(T* owner, void (T::*handler)(Args...)) {
         Add(owner, [owner, handler](Args... args) { (owner->*handler)(args...); });
     }
     // For owners that outlive the event, or that remove themselves.
-    void Add(Handler handler) {
-        listeners.push_back(std::make_shared<const Listener>(Listener{nullptr, nullptr, std::move(handler)}));
-    }
+    void Add(Handler handler) { Add(Listener{nullptr, nullptr, std::move(handler)}); }
     // Takes away all that this owner added.
     void Remove(const Object* owner) {
         std::erase_if(listeners, [&](const auto& listener) { return listener->key == owner; });
@@ -43,5 +39,12 @@ private:
         Ref<Object> owner;
         Handler handler;
     };
+    void Add(Listener listener) {
+        // Before the list grows it lets go of those whose owners are gone.
+        if (listeners.size() == listeners.capacity())
+            std::erase_if(listeners, [](const auto& old) { return old->key && !old->owner; });
+        listeners.push_back(std::make_shared<const Listener>(std::move(listener)));
+    }
+
     std::vector<std::shared_ptr<const Listener>> listeners;
 };

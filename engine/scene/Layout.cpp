@@ -215,7 +215,10 @@ std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {
     return object;
 }
 
-void LayoutBuilder::Fail(const std::string& problem) const { throw ContentError(at.file->path, PlaceOf(at), problem); }
+void LayoutBuilder::Fail(const std::string& problem) const {
+    if (!at.file) throw ContentError(FileOf("Styles"), "", problem); // in what code asked for
+    throw ContentError(at.file->path, PlaceOf(at), problem);
+}
 
 std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& source) {
     std::unique_ptr<SceneObject> object;

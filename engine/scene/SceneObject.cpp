@@ -32,9 +32,10 @@ void SceneObject::SetWorldPosition(Vec2 world) {
 void SceneObject::SetRectSize(Vec2 wanted) { size += wanted - RectSize(); }
 
 void SceneObject::SetParent(SceneObject* to, Keep keep) {
-    if (to == parent || !parent) return;
-    Matrix world = WorldPlace();
+    if (to == parent || !parent || ending || !Ref(this)) return; // it goes where it is
     SceneObject& target = to ? *to : World::Current().root;
+    if (!Ref(&target)) return DestroyNow(); // it would go unheard with its new parent
+    Matrix world = WorldPlace();
     target.AddChild(Detach());
     if (keep == Keep::Local) return;
     Matrix local = target.WorldPlace().Inverse() * world;
@@ -144,12 +145,13 @@ void SceneObject::RefreshActive(bool above, ComponentList& waking, ComponentList
 // Hooks may change anything, so each is called only if it still applies.
 void SceneObject::Wake(const ComponentList& list) {
     for (const auto& component : list) {
-        if (!component || component->created || !component->object->activeInTree) continue;
+        if (!component || component->created || component->ending || !component->object->activeInTree) continue;
         component->created = true;
         component->Created();
     }
     for (const auto& component : list)
-        if (component && component->enabled && !component->working && component->object->activeInTree)
+        if (component && component->enabled && !component->working && !component->ending &&
+            component->object->activeInTree)
             World::Current().Join(*component);
 }
 
@@ -176,33 +178,40 @@ void SceneObject::DestroyNow() {
         ending = true;
         --parent->living;
     }
-    // Hooks may add components to what is going; they are ended too.
+    // Hooks may add to what is going, which then ends too, or take something out of it, which then lives on.
+    auto rests = [this](const Ref<Component>& component) {
+        return component && (component->object->IsIn(*this) || !component->object->activeInTree);
+    };
     for (;;) {
         ComponentList list;
         CollectUnended(list);
         if (list.empty()) break;
         for (const auto& component : list)
-            if (component && component->working) World::Current().Leave(*component);
+            if (rests(component) && component->working) World::Current().Leave(*component);
         for (const auto& component : list) {
-            if (!component) continue;
-            component->StopRoutines();
-            if (std::exchange(component->created, false)) component->Destroyed();
+            if (rests(component)) component->StopRoutines();
+            if (component && component->object->IsIn(*this) && std::exchange(component->created, false))
+                component->Destroyed();
         }
     }
     if (!parent) return; // a hook has done it
-    activeInTree = false;
     ExpireAll();
     World::Current().gone.push_back(Detach());
 }
 
+bool SceneObject::IsIn(const SceneObject& tree) const { return this == &tree || (parent && parent->IsIn(tree)); }
+
+// None of it is active any more.
 void SceneObject::CollectUnended(ComponentList& list) {
+    activeInTree = false;
     for (const auto& component : components)
-        if (component->created || component->hasRoutines) list.push_back(component.get());
+        if (component->created || component->working || component->hasRoutines) list.push_back(component.get());
     for (const auto& child : children) child->CollectUnended(list);
 }
 
 void SceneObject::ExpireAll() {
     Expire();
+    activeInTree = false;
     for (const auto& component : components) component->Expire();
     for (const auto& child : children) child->ExpireAll();
 }

@@ -141,6 +141,7 @@ private:
     std::unique_ptr<SceneObject> Detach();
     void RefreshActive();
     void RefreshActive(bool above, ComponentList& waking, ComponentList& resting);
+    bool IsIn(const SceneObject& tree) const;
     void CollectUnended(ComponentList& list);
     void ExpireAll();
     void Wake(const ComponentList& components);

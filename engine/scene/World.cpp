@@ -14,15 +14,17 @@ World::World() {
 }
 
 World::~World() {
-    while (root.living) root.children[0]->DestroyNow();
-    gone.clear();
+    do {
+        while (!root.children.empty()) root.children[0]->DestroyNow();
+        FreeGone();
+    } while (!root.children.empty()); // those that go may leave others
     current = nullptr;
 }
 
 World& World::Current() { return *current; }
 
 void World::Frame(double seconds, Painter* painter) {
-    gone.clear(); // nothing of them is on the call stack here
+    FreeGone(); // nothing of them is on the call stack here
     Time::Advance(seconds);
 
     readActions();
@@ -45,6 +47,11 @@ void World::Frame(double seconds, Painter* painter) {
     if (painter) Draw(*painter);
 
     routines.RunEndOfFrame();
+    DestroyMarked();
+}
+
+void World::FreeGone() {
+    while (!gone.empty()) auto freed = std::exchange(gone, {}); // which may destroy others
 }
 
 void World::Join(Component& component) {

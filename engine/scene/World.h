@@ -49,6 +49,7 @@ private:
     template <class Hook>
     void Run(Step step, Hook hook);
     void DestroyMarked();
+    void FreeGone();
     void DrawTree(Painter& painter, SceneObject& object, const Matrix& place, Vec2 parentSize);
 
     std::array<std::vector<Component*>, StepCount> working;

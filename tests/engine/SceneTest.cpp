@@ -110,15 +110,18 @@ TEST_F(SceneTest, AFrameHasItsOrder) {
     };
     world.root.AddChild("old");
     struct Steps {
-        static Routine Run() {
+        static Routine Run(SceneObject& late) {
             co_await NextFrame();
             told.push_back("routine");
             co_await EndOfFrame();
             told.push_back("end of frame");
+            late.Destroy(); // which must not live through another frame
         }
     };
-    teller.StartRoutine(Steps::Run());
+    Ref<SceneObject> late = &world.root.AddChild("late");
+    teller.StartRoutine(Steps::Run(*late));
     Frame();
+    EXPECT_FALSE(late);
     EXPECT_THAT(told, ElementsAre("actions", "ui events", "update", "routine", "animations", "late update",
                                   "new created", "new enabled", "new started", "before drawing", "end of frame"));
     EXPECT_FALSE(world.root.FindActive("old"));
@@ -139,6 +142,37 @@ TEST_F(SceneTest, ObjectsMayEndThemselvesAnywhere) {
         Frame();
         EXPECT_EQ(world.root.ChildCount(), 0);
     }
+}
+
+TEST(WorldTest, ItsEndIsHeardByAll) {
+    told.clear();
+    {
+        World world;
+        Teller& marked = world.root.AddChild("a").Add<Teller>();
+        marked.object->Destroy();
+        marked.onDestroyed = [&world] { world.root.AddChild("b").Add<Teller>(); };
+    }
+    EXPECT_THAT(told, ElementsAre("a created", "a enabled", "a disabled", "a destroyed", "b created", "b enabled",
+                                  "b disabled", "b destroyed"));
+}
+
+TEST_F(SceneTest, ObjectsMayMoveWhileTheyAreDestroyed) {
+    SceneObject& home = world.root.AddChild("home");
+    Teller& marked = AddTeller("marked");
+    marked.object->Destroy();
+    marked.object->SetParent(&home);
+    EXPECT_EQ(home.ChildCount(), 0);
+    Frame();
+
+    Teller& ending = AddTeller("ending");
+    SceneObject& saved = ending.object->AddChild("saved");
+    saved.Add<Teller>();
+    ending.onDestroyed = [&] { saved.SetParent(&home); };
+    told.clear();
+    ending.object->DestroyNow();
+    EXPECT_THAT(told, ElementsAre("ending disabled", "saved disabled", "ending destroyed", "saved enabled"));
+    Frame();
+    EXPECT_EQ(home.ChildCount(), 1) << "what a hook takes out lives on";
 }
 
 struct Coroutines {
@@ -211,6 +245,34 @@ TEST_F(SceneTest, RoutinesEndWithTheirOwner) {
     }
 }
 
+// A popup's button may close it and then go on as if nothing had happened.
+TEST_F(SceneTest, NothingLivesInWhatIsGone) {
+    SceneObject& popup = world.root.AddChild("popup");
+    SceneObject& panel = popup.AddChild("panel");
+    Teller& button = panel.AddChild("button").Add<Teller>();
+    int count = 0;
+    button.onUpdate = [&] {
+        told.clear();
+        popup.DestroyNow();
+        button.StartRoutine(Coroutines::Count(count));
+        panel.AddChild("slot").Add<Teller>();
+        AddTeller("guest").object->SetParent(&panel);
+        button.object->SetParent(nullptr);
+    };
+    Frame();
+    EXPECT_THAT(told, ElementsAre("button disabled", "button destroyed", "guest created", "guest enabled",
+                                  "guest disabled", "guest destroyed"));
+    Frame();
+    EXPECT_EQ(count, 0);
+    EXPECT_EQ(world.root.ChildCount(), 0);
+
+    Teller& last = AddTeller("last");
+    last.onDestroyed = [&] { last.StartRoutine(Coroutines::Count(count)); };
+    last.DestroyNow();
+    Frame();
+    EXPECT_EQ(count, 1) << "it doesn't outlive its component";
+}
+
 TEST_F(SceneTest, RoutinesNestStopAndFail) {
     Teller& teller = AddTeller("a");
     int count = 0;
@@ -249,6 +311,15 @@ TEST_F(SceneTest, EventsRunOverASnapshot) {
     event(1);
     event(2);
     EXPECT_EQ(log, "first1 second1 late2 ");
+
+    // An event that lives long doesn't collect all who ever listened.
+    auto held = std::make_shared<int>();
+    for (int i = 0; i < 100; ++i) {
+        Teller& listener = AddTeller("b");
+        event.Add(&listener, [held](int) {});
+        listener.object->DestroyNow();
+    }
+    EXPECT_LT(held.use_count(), 10);
 }
 
 TEST_F(SceneTest, PlacesFollowAnchorsAndSurviveNewParents) {
