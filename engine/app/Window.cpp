@@ -3,7 +3,6 @@
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Renderer.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
 
 Window::Window(const char* title) {
@@ -55,23 +54,29 @@ void Window::ReadEvents(App& app) {
     for (SDL_Event event; SDL_PollEvent(&event);) Handle(event, app);
 }
 
+void Window::Touch(Input::Touch::Phase phase, SDL_FingerID id, Vec2 at) {
+    using Phase = Input::Touch::Phase;
+    auto finger = fingers.find(id);
+    if (phase == Phase::Down && finger == fingers.end()) {
+        int free = 0;
+        while (std::ranges::any_of(fingers, [&](auto& taken) { return taken.second.finger == free; })) ++free;
+        finger = fingers.emplace(id, Input::Touch{phase, free, at}).first;
+    }
+    if (finger == fingers.end()) return; // taken away meanwhile, or a mouse that only passes
+    finger->second.phase = phase;
+    finger->second.at = at;
+    Input::Add(finger->second);
+    if (phase == Phase::Up || phase == Phase::Cancel) fingers.erase(finger);
+}
+
 void Window::Handle(const SDL_Event& event, App& app) {
     using Phase = Input::Touch::Phase;
     int width = 1, height = 1;
     SDL_GetWindowSize(window.get(), &width, &height);
     auto mouse = [&](Phase phase, int x, int y) {
-        Input::Add(Input::Touch{phase, 0, Point(double(x) / width, double(y) / height)});
+        Touch(phase, SDL_MOUSE_TOUCHID, Point(double(x) / width, double(y) / height));
     };
-    auto finger = [&](Phase phase) {
-        auto id = fingers.find(event.tfinger.fingerId);
-        if (id == fingers.end()) {
-            int free = 0;
-            while (std::ranges::any_of(fingers, [&](auto& taken) { return taken.second == free; })) ++free;
-            id = fingers.emplace(event.tfinger.fingerId, free).first;
-        }
-        Input::Add(Input::Touch{phase, id->second, Point(event.tfinger.x, event.tfinger.y)});
-        if (phase == Phase::Up) fingers.erase(id);
-    };
+    auto finger = [&](Phase phase) { Touch(phase, event.tfinger.fingerId, Point(event.tfinger.x, event.tfinger.y)); };
 
     switch (event.type) {
         case SDL_QUIT: // also what SIGINT and SIGTERM become
@@ -79,6 +84,9 @@ void Window::Handle(const SDL_Event& event, App& app) {
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FitScreen();
+            // Nobody tells how what was begun in it ends elsewhere.
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+                while (!fingers.empty()) Touch(Phase::Cancel, fingers.begin()->first, fingers.begin()->second.at);
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
                 app.SetPaused(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Math.h"
+#include "engine/input/Input.h"
 
 #include <SDL2/SDL.h>
 
@@ -30,6 +30,7 @@ private:
     void Open(const char* title, Vec2 size, uint32_t flags);
     void FitScreen();
     void Handle(const SDL_Event& event, App& app);
+    void Touch(Input::Touch::Phase phase, SDL_FingerID id, Vec2 at);
     Vec2 Point(double x, double y) const; // of the screen, from shares of the window counted from above
 
     template <auto Delete>
@@ -37,7 +38,7 @@ private:
         void operator()(auto* thing) const { Delete(thing); }
     };
     std::unique_ptr<SDL_Window, Deleter<SDL_DestroyWindow>> window;
-    std::map<SDL_FingerID, int> fingers;
+    std::map<SDL_FingerID, Input::Touch> fingers; // that lie on it, the mouse too, as last told
     SDL_GLContext context = nullptr;
     bool waits = false;
 };

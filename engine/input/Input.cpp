@@ -1,5 +1,8 @@
 #include "engine/input/Input.h"
 
+#include "engine/scene/Camera.h"
+#include "engine/scene/Time.h"
+
 void Input::Add(const Touch& touch) {
     // A fast mouse moves many times a frame; where it got to is enough.
     auto& touches = coming.touches;
@@ -26,22 +29,35 @@ const Input::Finger* Input::Find(int finger) {
     return found == fingers.end() ? nullptr : &*found;
 }
 
-void Input::Next() {
-    now = std::exchange(coming, {});
-    for (const Touch& touch : now.touches) {
-        if (touch.finger == 0) pointer = touch.at;
-        auto finger = std::ranges::find(fingers, touch.finger, &Finger::number);
-        if (touch.phase == Touch::Phase::Move) {
-            if (finger != fingers.end()) finger->at = touch.at;
-            continue;
-        }
+bool Input::LeaderRests() { return leader >= 0 && !leaderMoved && Time::realNow - ledSince > 0.3; }
+
+bool Input::Follow(const Touch& touch) {
+    using Phase = Touch::Phase;
+    auto finger = std::ranges::find(fingers, touch.finger, &Finger::number);
+    if (touch.phase == Phase::Move) {
+        if (finger != fingers.end()) finger->at = touch.at;
+    } else {
         if (finger != fingers.end()) fingers.erase(finger);
-        if (touch.phase == Touch::Phase::Down) fingers.push_back({touch.finger, touch.at});
+        if (touch.phase == Phase::Down) fingers.push_back({touch.finger, touch.at});
     }
+
+    if (touch.phase == Phase::Down && (leader < 0 || LeaderRests())) {
+        leader = touch.finger;
+        leaderMoved = false;
+        ledSince = Time::realNow;
+        pressedAt = touch.at;
+    }
+    if (leader >= 0 && touch.finger != leader) return false;
+    pointer = touch.at;
+    const float still = Screen::size.x / 20;
+    leaderMoved |= (pointer - pressedAt).Length() > still;
+    if (touch.phase == Phase::Up || touch.phase == Phase::Cancel) leader = -1;
+    return true;
 }
 
 void Input::Reset() {
     coming = now = {};
     fingers.clear();
+    leader = -1;
     pointer = {};
 }

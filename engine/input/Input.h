@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 
 #include <string>
+#include <utility>
 #include <vector>
 
 // What the player's fingers and keys did. The window or the pilot reports it as it comes; it takes effect in the next
@@ -11,7 +12,7 @@ class Input {
 public:
     struct Touch {
         enum class Phase { Down, Move, Up, Cancel } phase;
-        int finger; // 0 is the mouse or the first finger
+        int finger; // a free number, from 0 up
         Vec2 at;    // the screen's pixels, y up
     };
     struct Key {
@@ -45,17 +46,28 @@ public:
     };
     static const std::vector<Finger>& Fingers() { return fingers; }
     static const Finger* Find(int finger);
-    // Where the mouse or the first finger is, or was last. For those who hear of a touch: where it was then.
+
+    // The one that acts where only one can, as on the board: from its press to its release, unless it just rests there,
+    // as a thumb does that holds the phone. Then the next one takes over.
+    static int Leader() { return leader; } // below 0 if there is none
+    // Where that finger is, or was last.
     static Vec2 Pointer() { return pointer; }
 
     // Begins a frame with what was reported until here.
-    static void Next();
+    static void Next() { now = std::exchange(coming, {}); }
     // Forgets everything.
     static void Reset();
 
 private:
     friend class InputActions;
+    static bool LeaderRests();
+    // True for what the leading finger does.
+    static bool Follow(const Touch& touch);
+
     inline static News coming, now;
     inline static std::vector<Finger> fingers;
-    inline static Vec2 pointer;
+    inline static int leader = -1;
+    inline static bool leaderMoved = false;
+    inline static double ledSince = 0;
+    inline static Vec2 pointer, pressedAt; // where the leader is and where it came down
 };

@@ -2,6 +2,10 @@
 
 #include "engine/scene/Time.h"
 
+using Phase = Input::Touch::Phase;
+
+static bool IsEnd(const Input::Touch& touch) { return touch.phase == Phase::Up || touch.phase == Phase::Cancel; }
+
 // Listeners may end the set that the action belongs to, so nothing here touches it after telling them.
 
 void InputAction::Begin(Vec2 where) {
@@ -18,13 +22,19 @@ void InputAction::End(Vec2 where) {
 }
 
 void InputAction::Hear(const Input::Touch& touch) {
-    using Phase = Input::Touch::Phase;
-    if (kind == Kind::Wheel || kind == Kind::Key || (kind == Kind::SecondPress && touch.finger != 1)) return;
+    const bool second = kind == Kind::SecondPress && touch.finger == 1;
+    if (kind != Kind::Press && !second) return;
     at = touch.at;
-    if (touch.phase == Phase::Down && fingers++ == 0) return Begin(touch.at);
-    if (touch.phase == Phase::Cancel) since = -1; // no tap
-    // The finger may have come down before the set was enabled.
-    if ((touch.phase == Phase::Up || touch.phase == Phase::Cancel) && fingers > 0 && --fingers == 0) End(touch.at);
+    if (touch.phase == Phase::Down && !inProgress) return Begin(touch.at);
+    if (IsEnd(touch) && (second || Input::Fingers().empty())) End(touch.at);
+}
+
+void InputAction::Hear(const Lead& lead) {
+    if (kind != Kind::Point && kind != Kind::Tap) return;
+    at = lead.at;
+    if (lead.phase == Phase::Down) return Begin(lead.at);
+    if (lead.phase == Phase::Cancel) since = -1; // no tap
+    if (IsEnd(lead)) End(lead.at);
 }
 
 void InputAction::Hear(const Input::Wheel& wheel) {
@@ -44,7 +54,6 @@ void InputActions::Enable() {
 void InputActions::Disable() {
     for (InputAction& action : actions) {
         std::ranges::replace(enabled, &action, nullptr);
-        action.fingers = 0;
         action.since = -1; // no tap
     }
     for (InputAction& action : actions) action.End(action.at);
@@ -58,9 +67,13 @@ void InputActions::Tell(const News& news) {
 
 void InputActions::Send() {
     std::erase(enabled, nullptr);
-    for (auto& touch : Input::New().touches) {
-        if (touch.finger == 0) Input::pointer = touch.at; // in a long frame it has gone further since
+    // Each finds the fingers as they lay then: in a long frame they have gone further since.
+    for (const Input::Touch& touch : Input::New().touches) {
+        if (touch.phase == Phase::Down && Input::LeaderRests())
+            Tell(InputAction::Lead{{Phase::Cancel, Input::leader, Input::pointer}}); // it gives way
+        const bool leads = Input::Follow(touch);
         Tell(touch);
+        if (leads) Tell(InputAction::Lead{touch});
     }
     for (auto& key : Input::New().keys) Tell(key);
     for (auto& wheel : Input::New().wheel) Tell(wheel);

@@ -12,7 +12,8 @@ public:
     enum class Kind {
         Press,       // from the first finger down to the last one up
         SecondPress, // the second finger's
-        Tap,         // down and up again within `tapTime`; a longer one is canceled
+        Point,       // the leading finger's, see `Input::Leader`
+        Tap,         // the leading finger down and up again within `tapTime`; a longer one is canceled
         Wheel,
         Key
     };
@@ -27,7 +28,9 @@ public:
 
 private:
     friend class InputActions;
+    struct Lead : Input::Touch {}; // what the leading finger does
     void Hear(const Input::Touch& touch);
+    void Hear(const Lead& lead);
     void Hear(const Input::Wheel& wheel);
     void Hear(const Input::Key& key);
     void Begin(Vec2 at);
@@ -35,7 +38,6 @@ private:
 
     Kind kind;
     std::string key;
-    int fingers = 0;
     double since = 0;
     bool inProgress = false;
     Vec2 at;

@@ -96,8 +96,7 @@ void InGameGrid::OnTap(Vec2 screen) {
 
 void InGameGrid::Update() {
     AddMissingRows();
-    // Other fingers may still lie on the screen when the one that holds the block has gone.
-    if (dragged && !Input::Find(0)) ReleaseDragBlock();
+    if (dragged && Input::Leader() < 0) ReleaseDragBlock();
 }
 
 void InGameGrid::BeginDrag(Block& block) {

@@ -35,7 +35,7 @@ void InGameGridViewSync::LateUpdate() {
     scroll->SetEnabled(!grid->DragBlock()); // the finger carries a block, not the board
     float& height = scroll->content->position.y;
     const float way = float(FirstIndex()) * RowHeight() - height;
-    const bool isHeld = !grid->DragBlock() && !Input::Fingers().empty();
+    const bool isHeld = !grid->DragBlock() && Input::Leader() >= 0;
     if (way != 0 && height == lastHeight && !isHeld)
         height += std::abs(way) < 0.5f ? way : way * (1 - std::exp(-16 * Time::delta));
     lastHeight = height;

@@ -46,7 +46,7 @@ void InGameInventorySlots::Drag(Pointer& pointer) {
     const Vec2 way = pointer.at - pointer.pressedAt;
     const bool scrolls = scroll->content->RectSize().x > object->RectSize().x && way.y < std::abs(way.x) &&
                          Camera::Inside(*object, pointer.at).y < object->LocalRect().max.y;
-    if (!pressed || pointer.finger != 0 || Grid().GridPressBan() || scrolls) return;
+    if (!pressed || pointer.finger != Input::Leader() || Grid().GridPressBan() || scrolls) return;
     scroll->Stop();
     Ref<Block> block = std::exchange(pressed, {});
     if (!bag->Has(*block)) return;

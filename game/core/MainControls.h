@@ -15,7 +15,7 @@ public:
     // On the board and on things in the town.
     struct {
         InputAction &press, &tap;
-    } inGame{Add(Kind::Press), Add(Kind::Tap)};
+    } inGame{Add(Kind::Point), Add(Kind::Tap)};
 
     struct {
         InputAction& cancel; // the back key

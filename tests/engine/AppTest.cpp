@@ -11,6 +11,7 @@
 struct AppTest : testing::Test {
     AppTest() {
         setenv("SDL_VIDEODRIVER", "dummy", 1);
+        SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT); // of the test before
         App::paused.Add([this] { told += "paused "; });
         App::resumed.Add([this] { told += "resumed "; });
         App::quitting.Add([this] { told += "quitting "; });
@@ -35,6 +36,24 @@ TEST_F(AppTest, TheSystemPausesResumesAndEndsTheGame) {
     });
     EXPECT_EQ(status, 0);
     EXPECT_EQ(told, "frame paused resumed paused quitting ");
+}
+
+TEST_F(AppTest, FingersAndMouseAreToldApartAndEndWithTheFocus) {
+    int frames = 0;
+    RunInWindow("Test", [&] {
+        World::Current().animate.Add([&] {
+            for (const Input::Touch& touch : Input::New().touches)
+                told += fmt::format("{}{} ", touch.phase == Input::Touch::Phase::Down ? "down" : "end", touch.finger);
+            if (frames++) return App::Current().Quit();
+            SDL_Event mouse{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .state = SDL_PRESSED}};
+            SDL_Event finger{.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 7}};
+            SDL_Event away{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+            for (SDL_Event* event : {&mouse, &finger, &away}) SDL_PushEvent(event);
+            finger.type = SDL_FINGERUP;
+            SDL_PushEvent(&finger);
+        });
+    });
+    EXPECT_EQ(told, "down0 down1 end0 end1 paused quitting ");
 }
 
 TEST_F(AppTest, WrongContentEndsItWithAMessage) {

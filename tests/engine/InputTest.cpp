@@ -42,13 +42,45 @@ TEST_F(InputTest, ActionsHaveTheirPhases) {
     Press({50, 0}, 1);
     EXPECT_EQ(Log(), "press second ");
     LetGo({}, 0);
-    EXPECT_EQ(Log(), "") << "a finger still presses";
+    EXPECT_EQ(Log(), "tap ") << "a finger still presses";
     LetGo({50, 0}, 1);
-    EXPECT_EQ(Log(), "-press -second tap ");
+    EXPECT_EQ(Log(), "-press -second ");
     Input::AddWheel({}, -2);
     Input::Add(Input::Key{"Escape", true});
     Frame();
     EXPECT_EQ(Log(), "cancel wheel-240 ");
+}
+
+// As a thumb does that holds the phone.
+TEST_F(InputTest, AFingerThatRestsGivesWay) {
+    struct : InputActions {
+        InputAction& point = Add(InputAction::Kind::Point);
+        InputAction& tap = Add(InputAction::Kind::Tap);
+    } controls;
+    controls.point.performed.Add([&](Vec2 at) { log += fmt::format("down{} ", at.x - 360); });
+    controls.point.canceled.Add([&](Vec2 at) { log += fmt::format("up{} ", at.x - 360); });
+    controls.tap.performed.Add([&](Vec2) { log += "tap "; });
+    controls.Enable();
+    Press({-300, 0}, 0);
+    MoveTo({-290, 0}, 0);
+    Frame(20);
+    EXPECT_EQ(Log(), "down-300 ");
+    Press({100, 0}, 1);
+    EXPECT_EQ(Log(), "up-290 down100 ");
+    MoveTo({-280, 0}, 0);
+    LetGo({100, 0}, 1);
+    EXPECT_EQ(Log(), "up100 tap ");
+
+    Press({100, 0}, 1);
+    MoveTo({200, 0}, 1);
+    Frame(20);
+    Press({0, 0}, 2);
+    MoveTo({10, 0}, 2);
+    EXPECT_EQ(Input::Pointer().x, 560) << "one that carries something doesn't";
+    LetGo({10, 0}, 2);
+    LetGo({200, 0}, 1);
+    EXPECT_EQ(Log(), "down100 up200 ");
+    EXPECT_LT(Input::Leader(), 0);
 }
 
 TEST_F(InputTest, SetsStandSideBySide) {

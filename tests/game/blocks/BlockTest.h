@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/input/Input.h"
+#include "engine/input/InputActions.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Button.h"
 #include "game/blocks/BlockFactory.h"
@@ -98,6 +98,7 @@ protected:
     static void Point(Vec2 world) {
         Input::Add(Input::Touch{Input::Touch::Phase::Move, 0, Camera::MainView() * world});
         Input::Next();
+        InputActions::Send();
     }
     // As a finger does: from the block's middle to another place.
     void Drag(Block& block, Vec2 to) {

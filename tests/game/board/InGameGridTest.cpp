@@ -82,6 +82,20 @@ TEST_F(BoardTest, PressesSelect) {
     EXPECT_TRUE(Grid().SelectBlock());
 }
 
+TEST_F(BoardTest, AThumbMayRestOnABlock) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"FLOWER_01", {2, 2}}}));
+    Touch(Phase::Down, Screen({0, 0}));
+    Steps(30);
+    Touch(Phase::Down, Screen({2, 2}), 1);
+    Steps(1);
+    Touch(Phase::Move, Screen({5, 5}), 1);
+    Steps(2);
+    Touch(Phase::Up, Screen({5, 5}), 1);
+    Steps(30);
+    EXPECT_EQ(At({5, 5}), "FLOWER_01");
+    EXPECT_EQ(At({0, 0}), "OXYGEN_01");
+}
+
 TEST_F(BoardTest, ABlockStaysWithTheFingerThatTookIt) {
     Start(Saved({{"OXYGEN_01", {0, 0}}, {"FLOWER_01", {2, 2}}}));
     Touch(Phase::Down, Screen({0, 0}));

@@ -112,9 +112,6 @@ protected:
             Steps(10);
             if (!BoardScene::grid) return;
         }
-        // While others lie on the screen the first one can't begin anything.
-        for (int other : {1, 2})
-            if (chance.Range(0, 2)) Lift(other);
         const int finger = chance.Range(0, 8) ? 0 : chance.Range(1, 3);
         if (!down[finger]) {
             Touch(Phase::Down, at[finger] = AnyPlace(), finger);
