@@ -92,6 +92,7 @@ float Pose::Binding::At(float time, float resting) const {
 }
 
 void Pose::Begin(SceneObject& root, const Clip& clip) {
+    if (!Ref(&root)) return; // ended by the very code that has this played
     auto [place, isNew] = bindings.try_emplace(&clip);
     if (isNew)
         for (const auto& track : clip.tracks) Bind(root, track, place->second);

@@ -123,7 +123,7 @@ void SceneObject::SetActive(bool activate) {
 
 void SceneObject::RefreshActive() {
     bool above = parent ? parent->activeInTree : this == &World::Current().root;
-    if (activeInTree == (active && above)) return;
+    if (activeInTree == (active && above) || (ending && !activeInTree)) return; // what is going doesn't wake again
     ComponentList waking, resting;
     RefreshActive(above, waking, resting);
     for (const auto& component : resting) {
@@ -205,7 +205,7 @@ bool SceneObject::IsIn(const SceneObject& tree) const { return this == &tree || 
 void SceneObject::CollectUnended(ComponentList& list) {
     activeInTree = false;
     for (const auto& component : components)
-        if (component->created || component->working || component->hasRoutines) list.push_back(component.get());
+        if (component->created || component->hasRoutines) list.push_back(component.get());
     for (const auto& child : children) child->CollectUnended(list);
 }
 

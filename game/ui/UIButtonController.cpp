@@ -13,7 +13,7 @@ void UIButtonController::SetText(const std::string& text) {
 void UIButtonController::SetOnClickAction(std::function<void()> action) {
     GetButton().click.Clear();
     GetButton().click.Add(this, [action = std::move(action)] {
-        if (Input::Fingers().empty()) action();
+        if (Input::Leader() < 0) action(); // no other finger is about to do something
     });
 }
 

@@ -96,6 +96,11 @@ TEST_F(AnimationTest, EventsMayEndTheirOwnPlayer) {
         EXPECT_TRUE(play.Done()) << action;
         if (world.root.ChildCount() > 1) ending.DestroyNow();
     }
+    auto& last = object.Add<AnimationPlayer>();
+    object.DestroyNow();
+    Playing play = last.Play("Ending"); // the code that ended it may go on
+    Frame(0.1);
+    EXPECT_TRUE(play.Done());
 }
 
 TEST_F(AnimationTest, ClipsMoveAnyNumber) {

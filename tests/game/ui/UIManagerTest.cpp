@@ -126,6 +126,15 @@ TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
     EXPECT_FALSE(Ui().IsOpenPopup());
 }
 
+TEST_F(UIManagerTest, AThumbMayRestOnTheScreen) {
+    int answers = 0;
+    Ui().Ask("Sell it?", "ok", [&] { ++answers; });
+    Touch(Get("Popups/UIPopupSystem"), Input::Touch::Phase::Down, 1);
+    Frames(0.5);
+    Tap(Get("Popups/UIPopupSystem/Panel/Buttons/OK"));
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(UIManagerTest, TheBoardIsPlayableAgainIfLeavingItFails) {
     SceneManager::Instance()->SceneLoad("InGame");
     Frames(0.5);
