@@ -37,6 +37,8 @@ void Component::DestroyNow() {
 
 RoutineHandle Component::StartRoutine(Routine routine) {
     if (!Ref(this) || !object->ActiveInTree()) {
+        for (const SceneObject* each = object; each; each = each->Parent())
+            if (each->Destroying()) return {}; // it hears of others that go with it
         LogWarning("{}: a routine can't start while {} is inactive", Type().name, object->Path());
         return {};
     }
