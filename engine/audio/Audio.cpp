@@ -9,6 +9,9 @@
 
 static const int sampleRate = 44100;
 static const double sameMoment = 0.03; // seconds
+// A sound may begin at the end of a long frame, whose time then counts at once. So voices can be heard a little longer
+// than the game's clock says.
+static const double deviceDelay = 0.25;
 
 Audio::Audio() : arrangements(Content::Read<decltype(arrangements)>(Content::Path("music.json"))) {}
 
@@ -52,7 +55,7 @@ Audio::Effect& Audio::Load(const std::string& name) {
     auto file = Content::Generated() / "sounds" / (name + ".wav");
     if (SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) {
         auto samples = reinterpret_cast<const int16_t*>(bytes);
-        for (size_t i = 0; i < size / sizeof(int16_t); i++) effect.samples.push_back(samples[i] / 32768.f);
+        effect.samples.assign(samples, samples + size / sizeof(int16_t));
         SDL_FreeWAV(bytes);
     } else {
         LogWarning("No sound \"{}\": {}", name, SDL_GetError());
@@ -76,7 +79,7 @@ Audio::Voice Audio::Play(const std::string& name, int times, double pitch) {
 
 bool Audio::Playing(Voice voice) const {
     auto found = voices.find(voice);
-    return found != voices.end() && !found->second.stopped;
+    return found != voices.end() && !found->second.stopped && found->second.secondsLeft > 0;
 }
 
 void Audio::Stop(Voice voice) {
@@ -125,14 +128,14 @@ void Audio::StopMusic(double fadeSeconds) {
         fadeChange = -1 / fadeSeconds;
     } else {
         music.reset();
-        loadingTune = {};
-        SetTune(nullptr);
+        // Letting go of it would wait until it is there.
+        if (loadingTune.valid()) unwanted.push_back(std::move(loadingTune));
     }
 }
 
 void Audio::SetTune(std::unique_ptr<Tune> newTune) {
     std::lock_guard lock(tuneLock);
-    tune = std::move(newTune);
+    tune.swap(newTune); // the old one goes after the lock, or the device would wait for that
 }
 
 void Audio::SetPaused(bool paused) {
@@ -154,16 +157,18 @@ void Audio::Update(double realSeconds) {
     {
         std::lock_guard lock(voicesLock);
         for (auto& [id, voice] : voices) voice.secondsLeft -= realSeconds;
-        std::erase_if(voices, [](auto& voice) { return voice.second.secondsLeft <= 0; });
+        std::erase_if(voices, [](auto& voice) { return voice.second.secondsLeft <= -deviceDelay; });
     }
     UpdateMusic(realSeconds);
-    musicGain = Gain(SoundGroup::Music) * float(fade);
+    musicGain = music && !loadingTune.valid() ? Gain(SoundGroup::Music) * float(fade) : 0;
     effectsGain = Gain(SoundGroup::Effects);
 }
 
 void Audio::UpdateMusic(double seconds) {
-    if (loadingTune.valid() && loadingTune.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-        SetTune(loadingTune.get());
+    auto isThere = [](auto& loading) { return loading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+    std::erase_if(unwanted, isThere);
+    if (loadingTune.valid() && isThere(loadingTune)) SetTune(loadingTune.get());
+    if (!music && tune && heardMusicGain < 0.001f) SetTune(nullptr); // cut off while it is heard, it would click
     fade = std::clamp(fade + fadeChange * seconds, 0.0, 1.0);
     musicSecondsLeft -= seconds;
     if (!music || (fade > 0 && musicSecondsLeft > 0)) return;
@@ -190,21 +195,27 @@ void Audio::Mix(std::span<float> stereo) {
         std::lock_guard lock(tuneLock);
         if (tune) tune->Render(stereo);
     }
+    float heard = heardMusicGain;
     for (size_t i = 0; i < stereo.size(); i += 2) {
-        heardMusicGain += (musicGain - heardMusicGain) * 0.005f;
-        stereo[i] *= heardMusicGain;
-        stereo[i + 1] *= heardMusicGain;
+        heard += (musicGain - heard) * 0.005f;
+        stereo[i] *= heard;
+        stereo[i + 1] *= heard;
     }
+    heardMusicGain = heard;
     {
         std::lock_guard lock(voicesLock);
-        float gain = effectsGain;
+        const float gain = effectsGain / 32768;
         for (auto& [id, voice] : voices) {
+            if (voice.stopped && voice.gain < 0.0001f) continue;
             auto& samples = *voice.samples;
+            const size_t count = samples.size();
             for (size_t i = 0; i < stereo.size(); i += 2, voice.position += voice.pitch) {
+                for (; voice.position >= double(count); voice.position -= double(count)) voice.played++;
+                if (voice.times && voice.played >= voice.times) break;
                 auto whole = size_t(voice.position);
-                if (voice.times && whole >= voice.times * samples.size()) break;
                 float share = float(voice.position - double(whole));
-                float sample = std::lerp(samples[whole % samples.size()], samples[(whole + 1) % samples.size()], share);
+                float sample =
+                    std::lerp(float(samples[whole]), float(samples[whole + 1 < count ? whole + 1 : 0]), share);
                 voice.gain += ((voice.stopped ? 0 : 1) - voice.gain) * 0.01f;
                 stereo[i] += sample * gain * voice.gain;
                 stereo[i + 1] += sample * gain * voice.gain;
