@@ -61,6 +61,16 @@ std::optional<Color> ParseColor(std::string_view text) {
     return text.size() == 7 ? Color::Hex(*value) : Color::Hex(*value >> 8, float(*value & 255) / 255);
 }
 
+std::string AsWritten(std::string_view text) {
+    constexpr std::string_view asText = "\uFE0E"; // belongs to the character before it and can't be seen
+    std::string plain;
+    for (char c : text) {
+        plain += c;
+        if (c == '<') plain += asText;
+    }
+    return plain;
+}
+
 void RichText::Read(std::string_view source, const TextStyle& style) {
     if (!IsAscii(source)) {
         Clean(source, clean);

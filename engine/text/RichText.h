@@ -53,5 +53,8 @@ private:
     bool lookChanged = false;
 };
 
+// A text that shows as it is written, whatever tags seem to stand in it: for what players write.
+std::string AsWritten(std::string_view text);
+
 // "#RRGGBB", "#RRGGBBAA" or one of a few names.
 std::optional<Color> ParseColor(std::string_view text);
