@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/base/Background.h"
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
 
@@ -24,6 +25,19 @@ Audio& Audio::Main() {
     return audio;
 }
 
+static std::filesystem::path Sounds() { return Content::Generated() / "sounds"; }
+
+static std::vector<int16_t> ReadSamples(const std::filesystem::path& file) {
+    SDL_AudioSpec format;
+    Uint8* bytes = nullptr;
+    Uint32 size = 0;
+    if (!SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) return {};
+    auto samples = reinterpret_cast<const int16_t*>(bytes);
+    std::vector<int16_t> copy(samples, samples + size / sizeof(int16_t));
+    SDL_FreeWAV(bytes);
+    return copy;
+}
+
 void Audio::Open() {
     SDL_AudioSpec wanted{};
     wanted.freq = sampleRate;
@@ -39,32 +53,25 @@ void Audio::Open() {
         if (!std::strcmp(SDL_GetCurrentAudioDriver(), "dummy")) return;
         device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
     }
-    if (device)
-        SDL_PauseAudioDevice(device, paused);
-    else
-        LogWarning("The game stays silent: {}", SDL_GetError());
-}
-
-Audio::Effect& Audio::Load(const std::string& name) {
-    auto [entry, isNew] = effects.try_emplace(name);
-    Effect& effect = entry->second;
-    if (!isNew) return effect;
-    SDL_AudioSpec format;
-    Uint8* bytes = nullptr;
-    Uint32 size = 0;
-    auto file = Content::Generated() / "sounds" / (name + ".wav");
-    if (SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) {
-        auto samples = reinterpret_cast<const int16_t*>(bytes);
-        effect.samples.assign(samples, samples + size / sizeof(int16_t));
-        SDL_FreeWAV(bytes);
-    } else {
-        LogWarning("No sound \"{}\": {}", name, SDL_GetError());
-    }
-    return effect;
+    if (!device) return LogWarning("The game stays silent: {}", SDL_GetError());
+    SDL_PauseAudioDevice(device, paused);
+    // Beforehand, since reading one takes a good part of a frame.
+    RunInBackground(
+        [] {
+            std::map<std::string, Effect> all;
+            std::error_code noFolder;
+            for (auto& file : std::filesystem::directory_iterator(Sounds(), noFolder))
+                all[file.path().stem()].samples = ReadSamples(file.path());
+            return all;
+        },
+        [this](std::map<std::string, Effect> all) { effects.merge(all); });
 }
 
 Audio::Voice Audio::Play(const std::string& name, int times, double pitch) {
-    Effect& effect = Load(name);
+    auto [entry, isNew] = effects.try_emplace(name);
+    Effect& effect = entry->second;
+    if (isNew) effect.samples = ReadSamples(Sounds() / (name + ".wav"));
+    if (isNew && effect.samples.empty()) LogWarning("No sound \"{}\": {}", name, SDL_GetError());
     if (effect.samples.empty()) return 0;
     if (times == 1) {
         if (effect.lastVoice && now - effect.lastStart < sameMoment) return effect.lastVoice;

@@ -84,7 +84,6 @@ private:
         int times;
     };
 
-    Effect& Load(const std::string& effect);
     void Start(const Piece& piece);
     void SetTune(std::unique_ptr<Tune> newTune);
     void UpdateMusic(double seconds);
