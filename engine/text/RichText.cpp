@@ -8,9 +8,6 @@
 #include <charconv>
 
 namespace {
-// A letter for private use, so that lines don't break between a number and its icon.
-constexpr std::string_view pictureLetter = "\uE000";
-
 bool IsAscii(std::string_view text) {
     return std::ranges::all_of(text, [](char c) { return uint8_t(c) < 128; });
 }

@@ -34,6 +34,8 @@ struct RichText {
         size_t end; // the byte behind its last
         TextLook look;
     };
+    // Inline pictures are letters for private use, so that lines don't break between a number and its icon.
+    static constexpr std::string_view pictureLetter = "\uE000";
     std::string text;
     std::vector<Stretch> stretches; // at least one
     std::vector<std::string> links;

@@ -83,8 +83,12 @@ void TextShaper::FindBreaks() {
     }
     const std::string& text = rich.text;
     breaks.assign(text.size() + 1, false);
-    // Korean may be broken within words too, but reads better when it isn't.
-    for (size_t at : Bounds(*iterator, text)) breaks[at] = language != "ko" || (at > 0 && text[at - 1] == ' ');
+    for (size_t at : Bounds(*iterator, text)) {
+        const std::string_view before(text.data(), at);
+        // Korean may be broken within words too, but reads better when it isn't. An icon stays with its number.
+        const bool behindIcon = before.ends_with(' ') && before.substr(0, at - 1).ends_with(RichText::pictureLetter);
+        breaks[at] = (language != "ko" || before.ends_with(' ')) && !behindIcon;
+    }
 }
 
 ShapedLetter& TextShaper::Add(size_t byte) {

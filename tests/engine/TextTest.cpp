@@ -111,6 +111,13 @@ TEST_F(TextTest, BreaksLinesAsEachLanguageDoes) {
     }
 }
 
+TEST_F(TextTest, IconsStayWithTheirNumbers) {
+    auto text = LayOutText("Buy for <sprite=3> 1,250", {}, {140, 0});
+    EXPECT_EQ(text.lines, 2);
+    auto icon = std::ranges::find_if(text.glyphs, [](auto& glyph) { return glyph.picture; });
+    EXPECT_EQ(icon->baseline, text.glyphs.back().baseline);
+}
+
 TEST_F(TextTest, FitsTheWidthThatItAsksFor) {
     for (const char* text : {"Coin 1,234", "A few more words, AVAVA To", "<size=133%>odd</size> sizes <sprite=3>"}) {
         Vec2 size = LayOutText(text, {.size = 23.7f}, {}).size;
