@@ -56,6 +56,10 @@ TEST_F(UiTest, WhatIsSeenOnTopIsTouched) {
     EXPECT_THAT(Clicks(), ElementsAre());
     Tap({0, 340});
     EXPECT_THAT(Clicks(), ElementsAre("behind the edge"));
+    window.Get<Mask>()->padding.right = 300;
+    Frame();
+    Tap({0, 340});
+    EXPECT_THAT(Clicks(), ElementsAre()) << "it leaves nothing to be seen";
 }
 
 TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
