@@ -136,7 +136,6 @@ private:
         return layers;
     }
 
-    // An entry may show the image after which it is named.
     std::vector<Picture::Layer> LoadPart(const std::string& part) {
         if (Entries().contains(part)) {
             if (depth == 8) return Fail("it contains itself");
