@@ -28,7 +28,7 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
 
     isSceneLoading = false;
     if (cover) {
-        co_await Until(Pictures::AllRead); // or they would pop up one by one
+        while (!Pictures::AllRead()) co_await NextFrame(); // or they would pop up one by one
         co_await cover->Out();
     }
     // Another load may have begun while the cover was lifting.

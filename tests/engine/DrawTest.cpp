@@ -84,7 +84,7 @@ TEST(PicturesTest, ShowOnceTheirImagesAreRead) {
     const Picture* fox = Pictures::Find("1f98a");
     auto width = [&] {
         Painter painter;
-        painter.DrawPicture(*fox, {{0, 0}, {100, 100}});
+        painter.DrawPicture(*fox, {{10, 10}, {110, 110}});
         return painter.Vertices()[1].at.x - painter.Vertices()[0].at.x;
     };
     EXPECT_EQ(width(), 0);
