@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/base/Background.h"
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
 
@@ -9,6 +10,9 @@
 
 static const int sampleRate = 44100;
 static const double sameMoment = 0.03; // seconds
+// A sound may begin at the end of a long frame, whose time then counts at once. So voices can be heard a little longer
+// than the game's clock says.
+static const double deviceDelay = 0.25;
 
 Audio::Audio() : arrangements(Content::Read<decltype(arrangements)>(Content::Path("music.json"))) {}
 
@@ -19,6 +23,19 @@ Audio::~Audio() {
 Audio& Audio::Main() {
     static Audio audio;
     return audio;
+}
+
+static std::filesystem::path Sounds() { return Content::Generated() / "sounds"; }
+
+static std::vector<int16_t> ReadSamples(const std::filesystem::path& file) {
+    SDL_AudioSpec format;
+    Uint8* bytes = nullptr;
+    Uint32 size = 0;
+    if (!SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) return {};
+    auto samples = reinterpret_cast<const int16_t*>(bytes);
+    std::vector<int16_t> copy(samples, samples + size / sizeof(int16_t));
+    SDL_FreeWAV(bytes);
+    return copy;
 }
 
 void Audio::Open() {
@@ -36,32 +53,25 @@ void Audio::Open() {
         if (!std::strcmp(SDL_GetCurrentAudioDriver(), "dummy")) return;
         device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
     }
-    if (device)
-        SDL_PauseAudioDevice(device, paused);
-    else
-        LogWarning("The game stays silent: {}", SDL_GetError());
-}
-
-Audio::Effect& Audio::Load(const std::string& name) {
-    auto [entry, isNew] = effects.try_emplace(name);
-    Effect& effect = entry->second;
-    if (!isNew) return effect;
-    SDL_AudioSpec format;
-    Uint8* bytes = nullptr;
-    Uint32 size = 0;
-    auto file = Content::Generated() / "sounds" / (name + ".wav");
-    if (SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) {
-        auto samples = reinterpret_cast<const int16_t*>(bytes);
-        for (size_t i = 0; i < size / sizeof(int16_t); i++) effect.samples.push_back(samples[i] / 32768.f);
-        SDL_FreeWAV(bytes);
-    } else {
-        LogWarning("No sound \"{}\": {}", name, SDL_GetError());
-    }
-    return effect;
+    if (!device) return LogWarning("The game stays silent: {}", SDL_GetError());
+    SDL_PauseAudioDevice(device, paused);
+    // Beforehand, since reading one takes a good part of a frame.
+    RunInBackground(
+        [] {
+            std::map<std::string, Effect> all;
+            std::error_code noFolder;
+            for (auto& file : std::filesystem::directory_iterator(Sounds(), noFolder))
+                all[file.path().stem()].samples = ReadSamples(file.path());
+            return all;
+        },
+        [this](std::map<std::string, Effect> all) { effects.merge(all); });
 }
 
 Audio::Voice Audio::Play(const std::string& name, int times, double pitch) {
-    Effect& effect = Load(name);
+    auto [entry, isNew] = effects.try_emplace(name);
+    Effect& effect = entry->second;
+    if (isNew) effect.samples = ReadSamples(Sounds() / (name + ".wav"));
+    if (isNew && effect.samples.empty()) LogWarning("No sound \"{}\": {}", name, SDL_GetError());
     if (effect.samples.empty()) return 0;
     if (times == 1) {
         if (effect.lastVoice && now - effect.lastStart < sameMoment) return effect.lastVoice;
@@ -76,7 +86,7 @@ Audio::Voice Audio::Play(const std::string& name, int times, double pitch) {
 
 bool Audio::Playing(Voice voice) const {
     auto found = voices.find(voice);
-    return found != voices.end() && !found->second.stopped;
+    return found != voices.end() && !found->second.stopped && found->second.secondsLeft > 0;
 }
 
 void Audio::Stop(Voice voice) {
@@ -125,14 +135,14 @@ void Audio::StopMusic(double fadeSeconds) {
         fadeChange = -1 / fadeSeconds;
     } else {
         music.reset();
-        loadingTune = {};
-        SetTune(nullptr);
+        // Letting go of it would wait until it is there.
+        if (loadingTune.valid()) unwanted.push_back(std::move(loadingTune));
     }
 }
 
 void Audio::SetTune(std::unique_ptr<Tune> newTune) {
     std::lock_guard lock(tuneLock);
-    tune = std::move(newTune);
+    tune.swap(newTune); // the old one goes after the lock, or the device would wait for that
 }
 
 void Audio::SetPaused(bool paused) {
@@ -154,16 +164,18 @@ void Audio::Update(double realSeconds) {
     {
         std::lock_guard lock(voicesLock);
         for (auto& [id, voice] : voices) voice.secondsLeft -= realSeconds;
-        std::erase_if(voices, [](auto& voice) { return voice.second.secondsLeft <= 0; });
+        std::erase_if(voices, [](auto& voice) { return voice.second.secondsLeft <= -deviceDelay; });
     }
     UpdateMusic(realSeconds);
-    musicGain = Gain(SoundGroup::Music) * float(fade);
+    musicGain = music && !loadingTune.valid() ? Gain(SoundGroup::Music) * float(fade) : 0;
     effectsGain = Gain(SoundGroup::Effects);
 }
 
 void Audio::UpdateMusic(double seconds) {
-    if (loadingTune.valid() && loadingTune.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-        SetTune(loadingTune.get());
+    auto isThere = [](auto& loading) { return loading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+    std::erase_if(unwanted, isThere);
+    if (loadingTune.valid() && isThere(loadingTune)) SetTune(loadingTune.get());
+    if (!music && tune && heardMusicGain < 0.001f) SetTune(nullptr); // cut off while it is heard, it would click
     fade = std::clamp(fade + fadeChange * seconds, 0.0, 1.0);
     musicSecondsLeft -= seconds;
     if (!music || (fade > 0 && musicSecondsLeft > 0)) return;
@@ -190,21 +202,27 @@ void Audio::Mix(std::span<float> stereo) {
         std::lock_guard lock(tuneLock);
         if (tune) tune->Render(stereo);
     }
+    float heard = heardMusicGain;
     for (size_t i = 0; i < stereo.size(); i += 2) {
-        heardMusicGain += (musicGain - heardMusicGain) * 0.005f;
-        stereo[i] *= heardMusicGain;
-        stereo[i + 1] *= heardMusicGain;
+        heard += (musicGain - heard) * 0.005f;
+        stereo[i] *= heard;
+        stereo[i + 1] *= heard;
     }
+    heardMusicGain = heard;
     {
         std::lock_guard lock(voicesLock);
-        float gain = effectsGain;
+        const float gain = effectsGain / 32768;
         for (auto& [id, voice] : voices) {
+            if (voice.stopped && voice.gain < 0.0001f) continue;
             auto& samples = *voice.samples;
+            const size_t count = samples.size();
             for (size_t i = 0; i < stereo.size(); i += 2, voice.position += voice.pitch) {
+                for (; voice.position >= double(count); voice.position -= double(count)) voice.played++;
+                if (voice.times && voice.played >= voice.times) break;
                 auto whole = size_t(voice.position);
-                if (voice.times && whole >= voice.times * samples.size()) break;
                 float share = float(voice.position - double(whole));
-                float sample = std::lerp(samples[whole % samples.size()], samples[(whole + 1) % samples.size()], share);
+                float sample =
+                    std::lerp(float(samples[whole]), float(samples[whole + 1 < count ? whole + 1 : 0]), share);
                 voice.gain += ((voice.stopped ? 0 : 1) - voice.gain) * 0.01f;
                 stereo[i] += sample * gain * voice.gain;
                 stereo[i + 1] += sample * gain * voice.gain;

@@ -62,20 +62,21 @@ public:
 
 private:
     struct Effect {
-        std::vector<float> samples;
+        std::vector<int16_t> samples;
         double lastStart = -1;
         Voice lastVoice = 0;
     };
     struct Playback {
-        const std::vector<float>* samples;
+        const std::vector<int16_t>* samples;
         int times;
         double pitch;
         double secondsLeft;
         float gain;          // loops begin and stopped sounds end within a moment, since sudden edges click
-        double position = 0; // in samples, across all times
+        double position = 0; // in samples
+        int played = 0;      // how many times
         bool stopped = false;
 
-        void Stop() { stopped = true, secondsLeft = 0.02; }
+        void Stop() { stopped = true, secondsLeft = 0; }
     };
     struct Piece {
         std::string name;
@@ -83,7 +84,6 @@ private:
         int times;
     };
 
-    Effect& Load(const std::string& effect);
     void Start(const Piece& piece);
     void SetTune(std::unique_ptr<Tune> newTune);
     void UpdateMusic(double seconds);
@@ -100,6 +100,7 @@ private:
     double musicSecondsLeft = 0;
     double fade = 1, fadeChange = 0; // the music's share of its volume, and how that changes in a second
     std::future<std::unique_ptr<Tune>> loadingTune;
+    std::vector<std::future<std::unique_ptr<Tune>>> unwanted; // no longer, but still loading
 
     // Shared with the device's thread.
     std::mutex voicesLock, tuneLock;
@@ -107,6 +108,6 @@ private:
     Voice lastVoice = 0;
     std::unique_ptr<Tune> tune;
     std::atomic<float> musicGain = 1, effectsGain = 1;
-    float heardMusicGain = 0; // follows smoothly, since steps would crackle
+    std::atomic<float> heardMusicGain = 0; // follows smoothly, since steps would crackle
     unsigned device = 0;
 };

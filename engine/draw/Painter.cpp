@@ -104,10 +104,10 @@ void Painter::EndGroup() {
 
 void Painter::Sort() {
     std::ranges::stable_sort(runs, Below);
-    std::vector<Target> sortedTargets;
-    std::vector<uint32_t> sortedIndices;
-    sortedTargets.reserve(targets.size());
-    sortedIndices.reserve(indices.size());
+    // Kept for their memory.
+    static std::vector<Target> sortedTargets;
+    static std::vector<uint32_t> sortedIndices;
+    sortedTargets.clear(), sortedIndices.clear();
     for (Run& run : runs) {
         if (run.kind == Kind::Target) {
             sortedTargets.push_back(targets[run.first]);
@@ -367,7 +367,8 @@ void Painter::AddDashes(const Rect& line, float radius, const BoxStyle& style) {
 }
 
 void Painter::DrawPolygon(std::span<const Corner> corners) {
-    std::vector<Vertex> polygon;
+    static std::vector<Vertex> polygon; // kept for its memory: a hill has hundreds
+    polygon.clear();
     for (const Corner& corner : corners) {
         Vertex vertex{};
         vertex.at = state.place * corner.at;

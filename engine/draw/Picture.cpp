@@ -72,9 +72,12 @@ const Picture::Source& Gap() {
     return gap;
 }
 
+int unread = 0; // images that were asked for
+
 const Picture::Source& ReadImage(const std::filesystem::path& file) {
     static std::deque<Picture::Source> sources;
     auto& source = sources.emplace_back();
+    ++unread;
     RunInBackground(
         [file]() -> std::optional<Prepared> {
             auto pixels = Pixels::Load(file);
@@ -82,6 +85,7 @@ const Picture::Source& ReadImage(const std::filesystem::path& file) {
             return Prepare(*pixels);
         },
         [&source, file](std::optional<Prepared> prepared) {
+            --unread;
             if (prepared) return Take(source, std::move(*prepared));
             LogError("{} can't be read as an image", file.string());
             source = Gap();
@@ -132,7 +136,6 @@ private:
         return layers;
     }
 
-    // An entry may show the image after which it is named.
     std::vector<Picture::Layer> LoadPart(const std::string& part) {
         if (Entries().contains(part)) {
             if (depth == 8) return Fail("it contains itself");
@@ -174,6 +177,8 @@ std::vector<std::string> Pictures::Names() {
     for (auto& [name, entry] : Entries().items()) names.push_back(name);
     return names;
 }
+
+bool Pictures::AllRead() { return unread == 0; }
 
 Atlas& Pictures::Images() {
     static Atlas atlas(Atlas::Kind::Pictures);

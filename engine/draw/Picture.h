@@ -44,6 +44,9 @@ public:
     static bool Has(std::string_view name);
     static std::vector<std::string> Names();
 
+    // Whether all images that were asked for have come: what hides a new scene may lift then.
+    static bool AllRead();
+
     // Where the images lie.
     static Atlas& Images();
 };

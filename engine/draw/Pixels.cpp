@@ -11,6 +11,8 @@ using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 }
 
 std::optional<Pixels> Pixels::Load(const std::filesystem::path& file) {
+    // By itself the library looks for its decoders with the first image, which several threads might do at once.
+    [[maybe_unused]] static const int decoders = IMG_Init(IMG_INIT_WEBP | IMG_INIT_PNG);
     Surface loaded(IMG_Load(file.c_str()), SDL_FreeSurface);
     if (!loaded) return {};
     Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);

@@ -8,9 +8,6 @@
 #include <charconv>
 
 namespace {
-// A letter for private use, so that lines don't break between a number and its icon.
-constexpr std::string_view pictureLetter = "\uE000";
-
 bool IsAscii(std::string_view text) {
     return std::ranges::all_of(text, [](char c) { return uint8_t(c) < 128; });
 }
@@ -59,6 +56,16 @@ std::optional<Color> ParseColor(std::string_view text) {
     auto value = Parse<uint32_t>(text.substr(1), 16);
     if (!value) return {};
     return text.size() == 7 ? Color::Hex(*value) : Color::Hex(*value >> 8, float(*value & 255) / 255);
+}
+
+std::string AsWritten(std::string_view text) {
+    constexpr std::string_view asText = "\uFE0E"; // belongs to the character before it and can't be seen
+    std::string plain;
+    for (char c : text) {
+        plain += c;
+        if (c == '<') plain += asText;
+    }
+    return plain;
 }
 
 void RichText::Read(std::string_view source, const TextStyle& style) {

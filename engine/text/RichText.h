@@ -34,6 +34,8 @@ struct RichText {
         size_t end; // the byte behind its last
         TextLook look;
     };
+    // Inline pictures are letters for private use, so that lines don't break between a number and its icon.
+    static constexpr std::string_view pictureLetter = "\uE000";
     std::string text;
     std::vector<Stretch> stretches; // at least one
     std::vector<std::string> links;
@@ -52,6 +54,9 @@ private:
     std::vector<std::string_view> open; // tags that still last, the oldest first
     bool lookChanged = false;
 };
+
+// A text that shows as it is written, whatever tags seem to stand in it: for what players write.
+std::string AsWritten(std::string_view text);
 
 // "#RRGGBB", "#RRGGBBAA" or one of a few names.
 std::optional<Color> ParseColor(std::string_view text);

@@ -77,7 +77,9 @@ public:
         float x = area.min.x;
         int link = -1;
         size_t firstRule = rules.size();
-        for (size_t i = line.begin; i < line.end; i++) {
+        size_t end = line.end;
+        while (end > line.begin && text.letters[end - 1].blank) end--;
+        for (size_t i = line.begin; i < end; i++) {
             auto& letter = text.letters[i];
             float next = x + letter.advance * scale;
             AddLetter(letter, x);

@@ -1,24 +1,16 @@
 #include "engine/text/TextShaper.h"
 
 #include "engine/draw/Picture.h"
+#include "engine/text/Characters.h"
 #include "engine/text/Font.h"
 
 #include <hb.h>
-#include <unicode/brkiter.h>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
 namespace {
 constexpr float pictureSize = 1.15f; // times the letters' size
-
-// Calls `found` with each boundary, in bytes.
-void ForEachBoundary(icu::BreakIterator& iterator, const std::string& text, auto found) {
-    UErrorCode error = U_ZERO_ERROR;
-    UText* view = utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &error);
-    iterator.setText(view, error);
-    for (int at = iterator.first(); at != icu::BreakIterator::DONE; at = iterator.next()) found(size_t(at));
-    utext_close(view);
-}
+constexpr std::string_view asEmoji = "\uFE0F";
 
 char32_t LetterAt(const std::string& text, size_t at) {
     char32_t letter;
@@ -40,7 +32,9 @@ void TextShaper::Shape(std::string_view source, const TextStyle& style) {
     for (size_t at = 0, next; at < text.size(); at = next) {
         for (next = at + 1; next < text.size() && bytes[next].character == bytes[at].character;) next++;
         char32_t letter = LetterAt(text, at);
-        bool hasFace = letter != '\n' && !bytes[at].look->picture;
+        // Some emoji are old signs that fonts know too; what follows them tells which is meant.
+        bool emoji = std::string_view(text).substr(at, next - at).find(asEmoji) != text.npos;
+        bool hasFace = letter != '\n' && !bytes[at].look->picture && !emoji;
         if (hasFace && face && u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) continue;
         Face* its = hasFace ? bytes[at].look->font->FaceFor(letter) : nullptr;
         if (its && its == face) continue;
@@ -57,7 +51,6 @@ void TextShaper::Shape(std::string_view source, const TextStyle& style) {
     ShapeRun(begin, text.size(), face);
 }
 
-// Numbers the characters as readers count them: an accent or a joined emoji is no character of its own.
 void TextShaper::FindCharacters() {
     const std::string& text = rich.text;
     bytes.resize(text.size());
@@ -67,15 +60,12 @@ void TextShaper::FindCharacters() {
     characters = int(text.size());
     if (std::ranges::all_of(text, [](char c) { return uint8_t(c) < 128; })) return;
 
-    static UErrorCode error = U_ZERO_ERROR;
-    static std::unique_ptr<icu::BreakIterator> iterator(
-        icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
     characters = -1;
     at = 0;
-    ForEachBoundary(*iterator, text, [&](size_t boundary) {
-        for (; at < boundary; at++) bytes[at].character = characters;
+    for (size_t bound : CharacterBounds(text)) {
+        for (; at < bound; at++) bytes[at].character = characters;
         characters++;
-    });
+    }
 }
 
 bool TextShaper::MayBreakBefore(size_t letter) {
@@ -93,10 +83,12 @@ void TextShaper::FindBreaks() {
     }
     const std::string& text = rich.text;
     breaks.assign(text.size() + 1, false);
-    ForEachBoundary(*iterator, text, [&](size_t at) {
-        // Korean may be broken within words too, but reads better when it isn't.
-        breaks[at] = language != "ko" || (at > 0 && text[at - 1] == ' ');
-    });
+    for (size_t at : Bounds(*iterator, text)) {
+        const std::string_view before(text.data(), at);
+        // Korean may be broken within words too, but reads better when it isn't. An icon stays with its number.
+        const bool behindIcon = before.ends_with(' ') && before.substr(0, at - 1).ends_with(RichText::pictureLetter);
+        breaks[at] = (language != "ko" || before.ends_with(' ')) && !behindIcon;
+    }
 }
 
 ShapedLetter& TextShaper::Add(size_t byte) {
@@ -146,7 +138,8 @@ void TextShaper::AddPicture(size_t begin, size_t end) {
             U8_NEXT_UNSAFE(rich.text.data(), at, part);
             name += fmt::format("{}{:04x}", name.empty() ? "" : "-", uint32_t(part));
         }
-        if (Pictures::Has(name)) letter.picture = Pictures::Find(name);
+        for (const std::string& known : {name, name + "-fe0f"})
+            if (!letter.picture && Pictures::Has(known)) letter.picture = Pictures::Find(known);
     }
     if (letter.picture) letter.advance = letter.look->style.size * pictureSize + letter.look->style.letterSpacing;
 }

@@ -16,7 +16,9 @@ public:
     inline static Event<Button&> anyClick;
 
     void PointerDown(Pointer& pointer) override;
-    void PointerUp(Pointer&) override { finger = -1; }
+    void PointerUp(Pointer& pointer) override {
+        if (finger == pointer.finger) finger = -1;
+    }
     void PointerClick(Pointer& pointer) override;
 
 protected:

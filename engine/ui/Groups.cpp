@@ -37,6 +37,7 @@ void SortingGroup::BeginDraw(Painter& painter) {
 
 void Mask::Draw(Painter& painter) {
     const Rect area = padding.Inside(object->LocalRect());
+    if (area.Empty()) return void(painter.state.clip = {});
     const Matrix& place = painter.state.place;
     Vec2 a = place * area.min, b = place * area.max;
     painter.state.clip =

@@ -1,31 +1,26 @@
 #include "engine/ui/InputField.h"
 
+#include "engine/base/Device.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
+#include "engine/text/Characters.h"
+#include "engine/text/RichText.h"
 
 #include <SDL.h>
 
 REGISTER(InputField, label, placeholder, limit, changed, done)
 
 namespace {
-bool InsideCharacter(std::string_view text, size_t byte) { return byte < text.size() && (text[byte] & 0xC0) == 0x80; }
-
 size_t Before(std::string_view text, size_t byte) {
-    while (byte > 0 && InsideCharacter(text, --byte)) {
-    }
-    return byte;
+    const auto bounds = CharacterBounds(text);
+    const auto here = std::ranges::lower_bound(bounds, byte);
+    return here == bounds.begin() ? 0 : *std::prev(here);
 }
 
 size_t After(std::string_view text, size_t byte) {
-    while (byte < text.size() && InsideCharacter(text, ++byte)) {
-    }
-    return byte;
-}
-
-int CountCharacters(std::string_view text) {
-    int count = 0;
-    for (size_t at = 0; at < text.size(); at = After(text, at)) ++count;
-    return count;
+    const auto bounds = CharacterBounds(text);
+    const auto next = std::ranges::upper_bound(bounds, byte);
+    return next == bounds.end() ? text.size() : *next;
 }
 } // namespace
 
@@ -62,38 +57,70 @@ void InputField::Update() {
     Show();
 }
 
+void InputField::PointerClick(Pointer& pointer) {
+    if (label) caret = CaretAt(Camera::Inside(*label->object, pointer.at).x - label->object->LocalRect().min.x);
+    Begin();
+    since = Time::realNow;
+    Show();
+}
+
+// Before the first letter whose middle lies to the right of the finger.
+size_t InputField::CaretAt(float x) const {
+    const auto& glyphs = label->Letters().glyphs;
+    const auto next = std::ranges::find_if(
+        glyphs, [&](const TextGlyph& glyph) { return (glyph.corners[0].x + glyph.corners[1].x) / 2 > x; });
+    if (next == glyphs.end()) return text.size();
+    const bool behindCaret = writing && next->character > CountCharacters(std::string_view(text).substr(0, caret));
+    return CharacterBounds(text)[size_t(next->character - behindCaret)];
+}
+
 void InputField::Press(const std::string& key) {
     since = Time::realNow;
-    const size_t before = Before(text, caret);
     if (key == "Return" || key == "Escape" || key == "Keypad Enter") return End();
-    if (key == "Left") caret = before;
+    if (key == "Left") caret = Before(text, caret);
     if (key == "Right") caret = After(text, caret);
     if (key == "Home") caret = 0;
     if (key == "End") caret = text.size();
-    if (key == "Backspace" && caret > 0) {
-        text.erase(before, caret - before);
-        caret = before;
-        changed();
-    }
+    if (key == "Backspace") Erase(Before(text, caret), caret);
+    if (key == "Delete") Erase(caret, After(text, caret));
+    if (key == "V" && SDL_GetModState() & (KMOD_CTRL | KMOD_GUI)) Insert(Device::Clipboard());
 }
 
-void InputField::Insert(std::string_view typed) {
-    since = Time::realNow;
-    for (size_t at = 0; at < typed.size();) {
-        if (limit > 0 && CountCharacters(text) >= limit) break;
-        size_t next = After(typed, at);
-        text.insert(caret, typed, at, next - at);
-        caret += next - at;
-        at = next;
-    }
+void InputField::Erase(size_t from, size_t to) {
+    if (from == to) return;
+    text.erase(from, to - from);
+    caret = from;
     changed();
 }
 
-// The caret is a letter of the label, so it is always in the right place.
+void InputField::Insert(std::string typed) {
+    since = Time::realNow;
+    std::erase_if(typed, [](char c) { return uint8_t(c) < ' '; });
+    auto longer = [&] { return std::string(text).insert(caret, typed); };
+    // As much of it as there is room for. An accent may join the letter before it.
+    if (const auto bounds = CharacterBounds(typed); limit > 0 && int(bounds.size()) > limit)
+        typed.resize(bounds[size_t(limit)]);
+    while (limit > 0 && !typed.empty() && CountCharacters(longer()) > limit) typed.resize(Before(typed, typed.size()));
+    if (typed.empty()) return;
+    text = longer();
+    caret += typed.size();
+    changed();
+}
+
 void InputField::Show() {
     if (placeholder) placeholder->SetActive(text.empty() && !writing);
     if (!label) return;
-    label->text = text;
-    bool dark = std::fmod(Time::realNow - since, 1) < 0.5;
-    if (writing) label->text.insert(caret, dark ? "|" : "<alpha=#00>|</alpha>");
+    label->object->position.x = 0;
+    label->text = AsWritten(text);
+    if (writing) ShowCaret();
+}
+
+// It is a letter of the label, so it is always in the right place.
+void InputField::ShowCaret() {
+    const std::string before = text.substr(0, caret);
+    const bool dark = std::fmod(Time::realNow - since, 1) < 0.5;
+    label->text = AsWritten(before) + (dark ? "|" : "<alpha=#00>|</alpha>") + AsWritten(text.substr(caret));
+    const auto& glyphs = label->Letters().glyphs;
+    const auto bar = std::ranges::find(glyphs, CountCharacters(before), &TextGlyph::character);
+    if (bar != glyphs.end()) label->object->position.x = std::min(label->object->RectSize().x - bar->corners[1].x, 0.f);
 }

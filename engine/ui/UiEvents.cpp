@@ -90,6 +90,10 @@ void UiEvents::Press(const Input::Touch& touch) {
     pointer.pressed = Above<IPointerDown>(top);
     pointer.clicked = Above<IPointerClick>(top);
     pointer.dragged = Above<IDrag>(top);
+    // Two fingers on one button are one click, or a hasty player would buy twice.
+    for (const auto& [finger, other] : pointers)
+        if (finger != touch.finger && other.mayClick && other.clicked && other.clicked == pointer.clicked)
+            pointer.mayClick = false;
     Tell(pointer.dragged, &IDrag::PrepareDrag, pointer);
     Tell(pointer.pressed, &IPointerDown::PointerDown, pointer);
 }

@@ -1,5 +1,6 @@
 #include "game/core/SceneManager.h"
 
+#include "engine/draw/Picture.h"
 #include "engine/scene/Layout.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
@@ -26,7 +27,10 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     co_await Until([this] { return !isWait; });
 
     isSceneLoading = false;
-    if (cover) co_await cover->Out();
+    if (cover) {
+        while (!Pictures::AllRead()) co_await NextFrame(); // or they would pop up one by one
+        co_await cover->Out();
+    }
     // Another load may have begun while the cover was lifting.
     if (!isSceneLoading) Features::muteEffects(false);
 }

@@ -95,6 +95,39 @@ TEST_F(AudioTest, TheSameEffectAtOnceIsNotLouder) {
     EXPECT_NEAR(Listen(0.3).peak, once, 0.001);
 }
 
+// A frame counts at once, also for what begins or ends in its last moment; the device is only getting there.
+TEST_F(AudioTest, LongFramesCutNothingOff) {
+    auto mix = [&] {
+        std::vector<float> sound(2 * 4410);
+        audio.Mix(sound);
+        return sound;
+    };
+    audio.Play(effect);
+    const auto whole = mix();
+    Listen(3);
+    audio.Play(effect);
+    audio.Update(0.1);
+    EXPECT_EQ(mix(), whole);
+
+    auto largestStep = [](const std::vector<float>& sound, float step) {
+        for (size_t i = 2; i < sound.size(); i++) step = std::max(step, std::abs(sound[i] - sound[i - 2]));
+        return step;
+    };
+    auto endSoftly = [&](auto stop) {
+        Listen(1);
+        auto before = mix();
+        stop();
+        audio.Update(0.1);
+        auto after = mix();
+        EXPECT_LT(std::abs(after[0] - before[before.size() - 2]), 2 * largestStep(before, 0.001f));
+        EXPECT_LT(std::abs(after.back()), 0.001f);
+    };
+    auto loop = audio.Play("EFFECT_wind_loop", 0);
+    endSoftly([&] { audio.Stop(loop); });
+    audio.PlayMusic(piece, 0, 1);
+    endSoftly([&] { audio.StopMusic(); });
+}
+
 TEST_F(AudioTest, MusicFadesFromPieceToPiece) {
     EXPECT_FALSE(audio.PlayMusic("no such piece"));
     EXPECT_FALSE(audio.MusicPlaying());

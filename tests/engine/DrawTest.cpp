@@ -1,3 +1,4 @@
+#include "engine/base/Background.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Renderer.h"
 #include "engine/text/TextLayout.h"
@@ -77,6 +78,21 @@ TEST(PainterTest, ClipsWithoutStretching) {
     painter.state.clip = {{-1e9f, -1e9f}, {1e9f, 1e9f}};
     painter.DrawBox({{110, 0}, {190, 50}}, {});
     EXPECT_EQ(painter.Vertices().size(), 4u) << "what can't be seen is not collected";
+}
+
+TEST(PicturesTest, ShowOnceTheirImagesAreRead) {
+    const Picture* fox = Pictures::Find("1f98a");
+    auto width = [&] {
+        Painter painter;
+        painter.DrawPicture(*fox, {{10, 10}, {110, 110}});
+        return painter.Vertices()[1].at.x - painter.Vertices()[0].at.x;
+    };
+    EXPECT_EQ(width(), 0);
+    EXPECT_FALSE(Pictures::AllRead());
+    FinishBackgroundWork();
+    EXPECT_GT(width(), 80);
+    EXPECT_TRUE(Pictures::AllRead());
+    EXPECT_EQ(Pictures::Find("no such picture")->layers.size(), 1) << "one that nobody overlooks";
 }
 
 TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {

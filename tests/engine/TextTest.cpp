@@ -78,6 +78,20 @@ TEST_F(TextTest, ShowsEmojiAsPicturesAndNothingForUnknownLetters) {
     ASSERT_EQ(glyphs.size(), 3);
     EXPECT_TRUE(glyphs[1].picture);
     EXPECT_EQ(glyphs[2].character, 3);
+    for (const char* emoji : {"☀️", "1️⃣", "❤", "❤️"}) {
+        glyphs = LayOutText(emoji, {}, {}).glyphs;
+        ASSERT_EQ(glyphs.size(), 1) << emoji;
+        EXPECT_TRUE(glyphs[0].picture) << emoji;
+    }
+    EXPECT_FALSE(LayOutText("1☀", {}, {}).glyphs[1].picture) << "a sign that fonts know";
+}
+
+TEST_F(TextTest, LinesUnderTextEndWithIt) {
+    auto text = LayOutText("<u>Collect reward</u>", {.align = {0, 0}}, {120, 0});
+    ASSERT_EQ(text.lines, 2);
+    const auto& line = text.glyphs[text.glyphs.size() - 2];
+    ASSERT_TRUE(line.line);
+    EXPECT_LE(line.corners[1].x, text.size.x + 0.1f);
 }
 
 TEST_F(TextTest, BreaksLinesAsEachLanguageDoes) {
@@ -95,6 +109,13 @@ TEST_F(TextTest, BreaksLinesAsEachLanguageDoes) {
         std::erase(text, '|');
         EXPECT_EQ(Broken(text, width), broken);
     }
+}
+
+TEST_F(TextTest, IconsStayWithTheirNumbers) {
+    auto text = LayOutText("Buy for <sprite=3> 1,250", {}, {140, 0});
+    EXPECT_EQ(text.lines, 2);
+    auto icon = std::ranges::find_if(text.glyphs, [](auto& glyph) { return glyph.picture; });
+    EXPECT_EQ(icon->baseline, text.glyphs.back().baseline);
 }
 
 TEST_F(TextTest, FitsTheWidthThatItAsksFor) {

@@ -56,6 +56,10 @@ TEST_F(UiTest, WhatIsSeenOnTopIsTouched) {
     EXPECT_THAT(Clicks(), ElementsAre());
     Tap({0, 340});
     EXPECT_THAT(Clicks(), ElementsAre("behind the edge"));
+    window.Get<Mask>()->padding.right = 300;
+    Frame();
+    Tap({0, 340});
+    EXPECT_THAT(Clicks(), ElementsAre()) << "it leaves nothing to be seen";
 }
 
 TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
@@ -84,6 +88,22 @@ TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
     Tap({});
     EXPECT_THAT(Clicks(), ElementsAre("under"));
     (void)under;
+}
+
+TEST_F(UiTest, HastyFingersClickOnce) {
+    AddButton(*canvas, "buy");
+    AddButton(*canvas, "sell", {200, 0});
+    Frame();
+    Press({}, 0);
+    Press({10, 0}, 1);
+    Press({200, 0}, 2);
+    LetGo({10, 0}, 1);
+    LetGo({}, 0);
+    LetGo({200, 0}, 2);
+    EXPECT_THAT(Clicks(), ElementsAre("buy", "sell"));
+    Tap({});
+    Tap({});
+    EXPECT_THAT(Clicks(), ElementsAre("buy", "buy")) << "one after the other they count";
 }
 
 // Hears of everything on its object.
@@ -133,6 +153,46 @@ TEST_F(UiTest, SettingsTellWhatThePlayerDoes) {
     Frame();
     Tap({0, 500});
     EXPECT_EQ(told, "Grünß") << "no longer than five characters";
+}
+
+TEST_F(UiTest, FieldsShowWhatIsWritten) {
+    SceneObject& panel = Build(R"(<object anchor="fill"><object name="Field" use="TextField"/></object>)");
+    auto& field = *panel.Find("Field")->Get<InputField>();
+    auto type = [&](const char* text) {
+        Input::AddText(text);
+        Frame();
+    };
+    auto press = [&](const char* key) {
+        Input::Add(Input::Key{key, true});
+        Frame();
+    };
+    Frame();
+    Tap({});
+    type("<b>ที่👩‍🌾!");
+    EXPECT_EQ(field.label->Letters().characters, 7) << "all of it, and the caret";
+    for (const char* key : {"Left", "Backspace", "Home", "Delete"}) press(key);
+    EXPECT_EQ(field.Text(), "b>ที่!");
+
+    // A touch moves the caret.
+    field.SetText("ab cd");
+    Frame();
+    const float c = field.label->Letters().glyphs[2].corners[0].x;
+    Tap({c - field.label->object->RectSize().x / 2, 0});
+    type("X");
+    EXPECT_EQ(field.Text(), "ab Xcd");
+    Tap({150, 0});
+    type("Y");
+    EXPECT_EQ(field.Text(), "ab XcdY");
+
+    type(" and far more than there is room for in a single line");
+    auto caretPlace = [&] {
+        const auto& glyphs = field.label->Letters().glyphs;
+        return glyphs.back().corners[1].x + field.label->object->position.x;
+    };
+    EXPECT_NEAR(caretPlace(), field.label->object->RectSize().x, 0.1f);
+    EXPECT_EQ(field.label->Letters().lines, 1);
+    press("Return");
+    EXPECT_EQ(field.label->object->position.x, 0);
 }
 
 TEST_F(UiTest, EventsGoToAllHandlersOfTheNearestObject) {

@@ -43,6 +43,8 @@ void Pilot::Touch(Input::Touch::Phase phase, Vec2 at) {
 void Pilot::TakePicture(const std::filesystem::path& file) {
     if (!window) window.emplace();
     Look();
+    FinishBackgroundWork(); // texts ask for their pictures when they are drawn
+    Look();
     auto image = Renderer::Capture(painter, int(Screen::size.x), int(Screen::size.y), {0, 0, 0, 1});
     if (!image.Save(file)) throw PlayError("no picture can be written there");
 }
