@@ -42,7 +42,10 @@ void SaleBlockComponent::OnSelect() {
 void SaleBlockComponent::AskSale() {
     if (state != State::Unsold || !block->saleState.IsAvailable()) return;
     UIManager::Instance()->OpenPopup<UIPopupSystem>([self = Ref(this)](UIPopupSystem& box) {
-        box.SetTitle(Text("sell")).SetInfo(Text("sell_ask")).SetCloseButton(true, "sell_cancel").SetOKButton(true, "sell");
+        box.SetTitle(Text("sell"))
+            .SetInfo(Text("sell_ask"))
+            .SetCloseButton(true, "sell_cancel")
+            .SetOKButton(true, "sell");
         box.SetOnClickOkButton([self, &box] {
             if (self) self->Sell();
             box.Close();

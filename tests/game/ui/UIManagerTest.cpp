@@ -129,6 +129,7 @@ TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
 TEST_F(UIManagerTest, AThumbMayRestOnTheScreen) {
     int answers = 0;
     Ui().Ask("Sell it?", "ok", [&] { ++answers; });
+    Frames(0.5);
     Touch(Get("Popups/UIPopupSystem"), Input::Touch::Phase::Down, 1);
     Frames(0.5);
     Tap(Get("Popups/UIPopupSystem/Panel/Buttons/OK"));
