@@ -86,6 +86,8 @@ void TimeLockBlockComponent::Initialize() {
 void TimeLockBlockComponent::Lock(int by) {
     Lower(block->createBlockState, by);
     Lower(block->useItemState, by);
+    auto& look = *block->GetSprite().GetBlockRenderInfo();
+    by > 0 ? look.AddSprite("Asleep", BlockRenderLayer::Front1) : look.RemoveSprite("Asleep", BlockRenderLayer::Front1);
 }
 
 void TimeLockBlockComponent::FollowWaitState() {

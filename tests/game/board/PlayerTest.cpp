@@ -206,7 +206,7 @@ protected:
         return true;
     }
 
-    Random chance{uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1};
+    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
     std::set<std::string> seen;
     int boredom = 0, mostBoredom = 0, mostIdle = 0;
@@ -214,6 +214,7 @@ protected:
 };
 
 TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
+    Random::Shared() = chance;
     const char* wanted = std::getenv("MINUTES");
     Play(wanted ? std::atoi(wanted) : 5, wanted);
     EXPECT_LT(mostIdle, 5) << "seconds of a minute without anything to do";

@@ -2,6 +2,7 @@
 
 #include "engine/base/Background.h"
 #include "engine/base/Device.h"
+#include "engine/base/Random.h"
 #include "engine/scene/World.h"
 #include "game/core/Run.h"
 #include "tests/HeardLog.h"
@@ -19,6 +20,7 @@ protected:
         std::filesystem::remove_all(folder);
         Device::SetDataFolder(folder);
         DateTime::SetClock([this] { return now; });
+        Random::Shared() = Random(1);
     }
     ~GameTest() override {
         Run::End();
