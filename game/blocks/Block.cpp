@@ -20,11 +20,6 @@ std::string Block::UniqueID() const {
     return component ? component->UniqueID() : "";
 }
 
-void Block::SetRenderActive(bool active) {
-    sprite->object->Get<SmoothActiver>()->SetForcedActive(active);
-    uiRoot->SetForcedActive(active);
-}
-
 std::optional<GridPoint> Block::GetGridPoint() const {
     return grid ? grid->GetGridMap().TryGetGridPoint(*this) : std::nullopt;
 }

@@ -25,8 +25,6 @@ public:
     BlockActionRegistry& SubscriptionManager() { return registry; }
     BlockRenderer& GetSprite() const { return *sprite; }
     BlockUIRoot& UIRoot() const { return *uiRoot; }
-    // At once, for blocks that wait out of sight.
-    void SetRenderActive(bool active);
 
     // What it can do now.
     BlockState moveState{*this}, mergeState{*this}, saleState{*this}, goodsBlockGetState{*this},

@@ -10,7 +10,6 @@
 #include "game/ui/FlyingRewardManager.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(NonTargetingItemBlockComponent)
 REGISTER(InfiniteEnergyItemBlockComponent)
 
 // Of all that lie in the block.

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/blocks/components/ItemBlockComponent.h"
-#include "game/ui/UIPopupBase.h"
+
+class UIPopupBase;
 
 // A tool that is used by dropping it on another block, once the player has seen what will happen and agreed. While it
 // is carried, everything that it is no good for goes pale.
