@@ -181,14 +181,13 @@ Routine InGameHintLevelModule::PlayRoutine() {
     if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Exp)) co_await PointTo(display->object, {0.1f, -0.3f});
 }
 
-static InGameInventory* Bag() { return dynamic_cast<InGameInventory*>(BoardScene::inventory.Get()); }
-
 // It shows what would be missed least: something that makes and becomes nothing, as near to the bag as can be.
 bool InGameHintInventoryModule::CanPlay() {
     block = nullptr;
-    if (!Bag() || !Bag()->button || !Bag()->CanAdd() || !Map().FindEmptyGridPoints({0, 0}, 1).empty()) return false;
-    auto distance = [](Block& each) {
-        return (each.object->WorldPosition() - Bag()->button->WorldPosition()).Length();
+    auto bag = InGameInventory::Instance();
+    if (!bag || !bag->button || !bag->CanAdd() || !Map().FindEmptyGridPoints({0, 0}, 1).empty()) return false;
+    auto distance = [bag](Block& each) {
+        return (each.object->WorldPosition() - bag->button->WorldPosition()).Length();
     };
     for (auto& [cell, each] : Map().Blocks())
         if (each->moveState.IsAvailable() && each->useInventoryState.IsAvailable() &&
@@ -204,9 +203,10 @@ Routine InGameHintInventoryModule::PlayRoutine() {
     Hand().SetWorldPosition(block->object->WorldPosition());
     ShowHand(true);
     co_await Seconds(0.5);
-    const Vec2 to = Hand().Parent()->WorldPlace().Inverse() * Bag()->button->WorldPosition();
+    const Ref<SceneObject> button = InGameInventory::Instance()->button;
+    const Vec2 to = Hand().Parent()->WorldPlace().Inverse() * button->WorldPosition();
     co_await Tween::Move(Hand(), to, way).With(Ease::InOutSine);
-    Tween::Scale(*Bag()->button, 1.12f, 0.15f).Yoyo(2);
+    Tween::Scale(*button, 1.12f, 0.15f).Yoyo(2);
     ShowHand(false);
     co_await Seconds(0.3);
 }

@@ -14,7 +14,7 @@
 
 REGISTER(InGameInventory, blockRoot)
 
-MODULE_BY(InGameInventory, scene) { scene.RegisterObject(dynamic_cast<InGameInventory*>(BoardScene::inventory.Get())); }
+MODULE_BY(InGameInventory, scene) { scene.RegisterObject(InGameInventory::Instance()); }
 
 static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
 

@@ -3,7 +3,6 @@
 #include "game/blocks/Block.h"
 #include "game/core/Modules.h"
 
-class InGameGrid;
 class InventorySlotShop;
 
 // The bag below the board. Blocks wait in it until there is room for them, with their clocks stopped. What hangs below
@@ -12,6 +11,8 @@ class InGameInventory : public Component, public IInGameInventory, public ISaveL
     COMPONENT(InGameInventory, Component)
 
 public:
+    static InGameInventory* Instance() { return dynamic_cast<InGameInventory*>(BoardScene::inventory.Get()); }
+
     static constexpr int baseSlotCount = 5;
     int TotalSlotCount() const;
     bool CanAdd() const { return int(Blocks().size()) < TotalSlotCount(); }

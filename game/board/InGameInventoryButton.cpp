@@ -8,7 +8,7 @@
 REGISTER(InGameInventoryButton, picture, count, countText, discount, discountText, OpenPopupInventory)
 
 void InGameInventoryButton::Started() {
-    bag = dynamic_cast<InGameInventory*>(BoardScene::inventory.Get());
+    bag = InGameInventory::Instance();
     object->SetActive(bag && bag->object->Active());
     if (!object->Active()) return;
     bag->button = object;

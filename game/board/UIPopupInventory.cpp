@@ -10,7 +10,7 @@
 REGISTER(UIPopupInventory, slots, filters, discount, discountText, timeText)
 
 void UIPopupInventory::Initialization() {
-    bag = dynamic_cast<InGameInventory*>(BoardScene::inventory.Get());
+    bag = InGameInventory::Instance();
     bag->changed.Add(this, &UIPopupInventory::Refresh);
     const auto toggles = Filters();
     for (size_t i = 0; i < toggles.size(); ++i) toggles[i]->changed.Add(this, [this, i](bool) { OnFilter(i); });
