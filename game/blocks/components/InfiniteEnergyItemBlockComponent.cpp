@@ -10,6 +10,7 @@
 #include "game/ui/FlyingRewardManager.h"
 #include "game/ui/UIManager.h"
 
+REGISTER(NonTargetingItemBlockComponent)
 REGISTER(InfiniteEnergyItemBlockComponent)
 
 // Of all that lie in the block.
