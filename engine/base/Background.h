@@ -3,7 +3,7 @@
 #include <functional>
 #include <memory>
 
-// Waiting for a disk or a server happens on other threads, everything else on the main one.
+// Other threads wait for disks and servers, and read pictures and sounds. All else happens on the main one.
 
 // Runs `work` on another thread and then `done(result)` on the main one. What `work` throws is thrown by
 // RunMainThreadWork. `work` must own what it uses.

@@ -13,8 +13,8 @@ struct Picture {
     // Images are read in the background. Until one has come, its matrix makes a point of it.
     struct Source {
         AtlasPlace place;
-        Matrix matrix{
-            {0, 0}, {0, 0}, {0, 0}}; // from the unit square to the whole image, whose empty margin is left out
+        // From the unit square to the whole image, whose empty margin is left out.
+        Matrix matrix{{0, 0}, {0, 0}, {0, 0}};
     };
     struct Layer {
         const Source* source;
@@ -31,8 +31,8 @@ struct Picture {
 // atlas.
 //
 //   "Coin": "1fa99"                                an image by its file name
-//   "Field": ["Grass", {"picture": "Sprout", "at": [0.5, 0.7], "size": 0.6, "turn": 15, "tint": "#FFE0A0", "grey":
-//   0.5}]
+//   "Field": ["Grass",
+//             {"picture": "Sprout", "at": [0.5, 0.7], "size": 0.6, "turn": 15, "tint": "#FFE0A0", "grey": 0.5}]
 //
 // Layers lie over each other, the first at the bottom. `at` is the middle; `size` may be [width, height], minus
 // mirrors.

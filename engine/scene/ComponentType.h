@@ -109,7 +109,7 @@ struct ComponentType {
     static std::vector<std::string> Names();
     static bool Register(std::string_view name, const ComponentType& (*type)());
 
-    // Every file that includes a component compiles its table, so this is kept plain.
+    // Compiled once for each field and action there is, so this is kept plain.
     template <class C, void (C::*action)()>
     static constexpr Member MemberOf(std::string_view memberName) {
         return {.name = memberName, .call = [](Component& component) { (static_cast<C&>(component).*action)(); }};
