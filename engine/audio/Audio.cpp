@@ -86,7 +86,7 @@ Audio::Voice Audio::Play(const std::string& name, int times, double pitch) {
 
 bool Audio::Playing(Voice voice) const {
     auto found = voices.find(voice);
-    return found != voices.end() && !found->second.stopped && found->second.secondsLeft > 0;
+    return found != voices.end() && found->second.secondsLeft > 0;
 }
 
 void Audio::Stop(Voice voice) {

@@ -30,8 +30,8 @@ std::filesystem::path ImageFile(std::string_view name) { return Content::Images(
 
 // What becomes a source, made on another thread.
 struct Prepared {
-    std::optional<Atlas::Block> block;
-    Matrix matrix{{0, 0}, {0, 0}, {0, 0}};
+    std::optional<Atlas::Block> block; // none if there is nothing to be seen in it
+    Matrix matrix;
 };
 
 // Without the empty margin, which would only cost memory and time, but with one transparent pixel for a smooth edge.
@@ -52,8 +52,8 @@ Prepared Prepare(const Pixels& image) {
 }
 
 void Take(Picture::Source& source, Prepared prepared) {
-    if (!prepared.block) return; // nothing to be seen in it
-    source = {Pictures::Images().Add(std::move(*prepared.block)).value_or(AtlasPlace()), prepared.matrix};
+    if (prepared.block)
+        source = {Pictures::Images().Add(std::move(*prepared.block)).value_or(AtlasPlace()), prepared.matrix};
 }
 
 // What stands for a picture that is missing: nobody overlooks it, and nothing else suffers.

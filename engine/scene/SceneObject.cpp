@@ -211,7 +211,6 @@ void SceneObject::CollectUnended(ComponentList& list) {
 
 void SceneObject::ExpireAll() {
     Expire();
-    activeInTree = false;
     for (const auto& component : components) component->Expire();
     for (const auto& child : children) child->ExpireAll();
 }
