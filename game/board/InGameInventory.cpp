@@ -7,7 +7,6 @@
 #include "game/board/InventorySlotShop.h"
 #include "game/core/InGameManager.h"
 #include "game/core/SaveDataManager.h"
-#include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
@@ -19,7 +18,7 @@ MODULE_BY(InGameInventory, scene) { scene.RegisterObject(InGameInventory::Instan
 static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
 
 static bool Refuse(const std::string& textKey) {
-    ShortMessage::Show(TextHelper::GetText(textKey), 36, 2).SetFullScreenMode(ShortMessage::Bottom);
+    ShortMessage::Refuse(textKey);
     return false;
 }
 

@@ -74,11 +74,7 @@ void InGameRewardBlockBoxDisplay::Appear(bool appear) {
 void InGameRewardBlockBoxDisplay::OnClick() {
     auto grid = GameManager::GetManager()->GetObject<InGameGrid>();
     auto free = grid->GetGridMap().FindEmptyGridPoints(grid->CenterPoint(), 1);
-    if (free.empty()) {
-        ShortMessage::Show(TextHelper::GetText("guide_message_board_full"), 36, 2)
-            .SetFullScreenMode(ShortMessage::Bottom);
-        return;
-    }
+    if (free.empty()) return ShortMessage::Refuse("guide_message_board_full");
     if (std::string id = box->TakeBlock(); !id.empty())
         BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), id, free[0], BlockAddCause::RewardBox);
 }

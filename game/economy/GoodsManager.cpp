@@ -2,7 +2,6 @@
 
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
-#include "game/core/TextHelper.h"
 #include "game/ui/ShortMessage.h"
 
 MODULE(GoodsManager)
@@ -28,8 +27,7 @@ static void ShowNotEnoughMessage(UserGoodsKind kind) {
     static const std::map<UserGoodsKind, std::string> texts{{UserGoodsKind::Energy, "guide_message_no_energy"},
                                                             {UserGoodsKind::Coin, "guide_message_no_coin"},
                                                             {UserGoodsKind::Jewel, "guide_message_no_jewel"}};
-    if (auto text = texts.find(kind); text != texts.end())
-        ShortMessage::Show(TextHelper::GetText(text->second), 36, 2).SetFullScreenMode(ShortMessage::Bottom);
+    if (auto text = texts.find(kind); text != texts.end()) ShortMessage::Refuse(text->second);
 }
 
 int GoodsManager::GetGoods(UserGoodsKind kind) const { return CountIn(counts, kind); }

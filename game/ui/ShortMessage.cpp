@@ -1,6 +1,7 @@
 #include "game/ui/ShortMessage.h"
 
 #include "engine/ui/LayoutGroup.h"
+#include "game/core/TextHelper.h"
 #include "game/ui/AddressableObjectPools.h"
 #include "game/ui/UIManager.h"
 
@@ -15,6 +16,10 @@ ShortMessage& ShortMessage::Show(const std::string& text, float fontSize, double
     if (!latest) return unseen;
     latest->Begin(text, fontSize, hideTime);
     return *latest;
+}
+
+void ShortMessage::Refuse(const std::string& textKey) {
+    Show(TextHelper::GetText(textKey), 36, 2).SetFullScreenMode(Bottom);
 }
 
 void ShortMessage::Created() {
