@@ -1,7 +1,6 @@
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
@@ -9,7 +8,6 @@
 #include "game/economy/RewardBlockBox.h"
 #include "game/ui/MagicLayout.h"
 #include "game/ui/ShortMessage.h"
-#include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(InGameRewardBlockBoxDisplay, blockIcon, countBadge, rewardCountText, OnClick)
