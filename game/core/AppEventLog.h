@@ -58,17 +58,20 @@ ENUM(SpendItem, EXPLORE_COMPLETE_NOW, CREATE_TIME_NOW, CHANGE_TIME_NOW, GET_WRAP
 // For those who make the game: what players do, earn and spend. Every feature tells it here; who passes it on listens.
 struct AppEventLog {
     using Parameters = std::map<std::string, std::string>;
-    // The text says more exactly what it was about.
-    inline static Event<AppEventName, const std::string&, const Parameters&> sent;
+    // The event's name, then the action, which says more exactly what it was about.
+    inline static Event<const std::string&, const std::string&, const Parameters&> sent;
 
+    // For names that hold a number or an id, such as ENTER_DAY_3.
+    static void SendEventName(const std::string& name) { sent(name, "", {}); }
     static void SendEventAction(AppEventName event, const std::string& action = "", const Parameters& parameters = {}) {
-        sent(event, action, parameters);
+        sent(NameOf(event), action, parameters);
     }
     static void SendEarnVirtualCurrency(UserGoodsKind kind, int amount, EarnPlacement placement, EarnSource source) {
-        sent(AppEventName::EARN_GOODS, NameOf(placement),
-             {{"goods", NameOf(kind)}, {"source", NameOf(source)}, {"val", std::to_string(amount)}});
+        SendEventAction(AppEventName::EARN_GOODS, NameOf(placement),
+                        {{"goods", NameOf(kind)}, {"source", NameOf(source)}, {"val", std::to_string(amount)}});
     }
     static void SendSpendVirtualCurrency(UserGoodsKind kind, int amount, SpendItem item) {
-        sent(AppEventName::SPEND_GOODS, NameOf(item), {{"goods", NameOf(kind)}, {"val", std::to_string(amount)}});
+        SendEventAction(AppEventName::SPEND_GOODS, NameOf(item),
+                        {{"goods", NameOf(kind)}, {"val", std::to_string(amount)}});
     }
 };

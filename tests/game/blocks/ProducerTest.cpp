@@ -89,9 +89,8 @@ TEST_F(ProducerTest, AUsedUpOneRestsAndIsFullAgainAlsoAfterARestart) {
 TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
     std::string spent;
-    AppEventLog::sent.Add(board, [&](AppEventName event, auto& item, auto& details) {
-        if (event == AppEventName::SPEND_GOODS)
-            spent += fmt::format("{} {} {}", details.at("val"), details.at("goods"), item);
+    AppEventLog::sent.Add(board, [&](auto& event, auto& item, auto& details) {
+        if (event == "SPEND_GOODS") spent += fmt::format("{} {} {}", details.at("val"), details.at("goods"), item);
     });
     Block& basket = Put("BASKET_03", {3, 3});
     for (auto button : {"Free Recharge Button", "Hurry Button"}) {

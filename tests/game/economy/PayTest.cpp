@@ -17,8 +17,8 @@ protected:
 
 TEST_F(PayTest, ADealIsDoneAsAWholeOrNotAtAll) {
     std::string told;
-    AppEventLog::sent.Add(scene, [&](AppEventName event, auto& item, auto& details) {
-        told += fmt::format("{} {} {} {}", NameOf(event), item, details.at("goods"), details.at("val"));
+    AppEventLog::sent.Add(scene, [&](auto& event, auto& item, auto& details) {
+        told += fmt::format("{} {} {} {}", event, item, details.at("goods"), details.at("val"));
     });
     EXPECT_FALSE(Pay({Jewel, 101}, SpendItem::SHOP_ENERGY, [&] { return Give(true); })) << "too dear";
     EXPECT_FALSE(Pay({Jewel, 10}, SpendItem::SHOP_ENERGY, [&] { return Give(false); })) << "can't be given";
