@@ -11,7 +11,7 @@ void UIPopupToast::On(const std::string& text, ToastPosition position, float off
     const float heights[]{0.8f, 0.5f, 0.2f};
     root->anchorMin.y = root->anchorMax.y = heights[int(position)];
     root->position.y = offsetY;
-    SetCloseBan(true);
+    ban.emplace(*this);
     showing = StartRoutine(Show());
 }
 
@@ -29,6 +29,6 @@ void UIPopupToast::ForceClose() {
 }
 
 void UIPopupToast::Finish() {
-    SetCloseBan(false);
+    ban.reset();
     Close();
 }

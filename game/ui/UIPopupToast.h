@@ -23,4 +23,5 @@ private:
     float maximalWidth = 560;
     float alphaDuration = 0.25f, waitTime = 2; // seconds
     RoutineHandle showing;
+    std::optional<CloseBan> ban;
 };
