@@ -1,6 +1,8 @@
 #include "game/ui/FlyingRewardManager.h"
 
 #include "engine/animation/Animator.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/core/GameManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/UIFlyingReward.h"
@@ -41,7 +43,20 @@ FlyingRewardManager* FlyingRewardManager::Instance() {
     return ui ? &ui->object->GetOrAdd<FlyingRewardManager>() : nullptr;
 }
 
+// The box of rewards above the board counts a block when it has arrived.
+void FlyingRewardManager::LetBoxWait(FlyingRewardInfo& reward) {
+    auto scene = GameManager::GetManager();
+    const Ref box = scene ? scene->GetObject<InGameRewardBlockBoxDisplay>() : nullptr;
+    if (!box || reward.type != FlyingRewardType::BLOCK) return;
+    box->SetDisplayPause(true);
+    reward.onComplete = {this, [box, complete = std::move(reward.onComplete)] {
+                             if (box) box->SetDisplayPause(false);
+                             complete();
+                         }};
+}
+
 RoutineHandle FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards, Options options) {
+    for (auto& reward : rewards) LetBoxWait(reward);
     return StartRoutine(Fly(std::make_shared<Flight>(Flight{std::move(rewards), std::move(options)})));
 }
 

@@ -65,6 +65,7 @@ private:
     struct Flight;
     using FlightRef = std::shared_ptr<Flight>;
 
+    void LetBoxWait(FlyingRewardInfo& reward);
     Routine Fly(FlightRef flight);
     Routine FlyOne(FlightRef flight, FlyingRewardInfo reward);
     Routine FlyStamp(FlightRef flight, FlyingRewardInfo reward);

@@ -3,7 +3,6 @@
 #include "engine/app/App.h"
 #include "engine/scene/Layout.h"
 #include "game/core/InGameManager.h"
-#include "game/core/OutGameManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/ui/AddressableInstantiator.h"
@@ -71,7 +70,7 @@ void UIManager::OnBackKey() {
     if (IsOpenPopup()) return ClosePopup();
     if (auto board = GameManager::GetManager<InGameManagerBase>()) {
         if (board->IsReady()) board->GoOutGame();
-    } else if (GameManager::GetManager<OutGameManager>() && !Features::isCutscenePlaying()) {
+    } else if (auto scene = GameManager::GetManager(); scene && scene->IsHome() && !Features::isCutscenePlaying()) {
         Ask({TextHelper::GetText("exit_game")}, [] { App::Current().Quit(); });
     }
 }

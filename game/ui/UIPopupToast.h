@@ -15,7 +15,6 @@ public:
 
 private:
     Routine Show();
-    void Finish();
 
     Ref<SceneObject> root;
     Ref<Label> message;
@@ -23,5 +22,4 @@ private:
     float maximalWidth = 560;
     float alphaDuration = 0.25f, waitTime = 2; // seconds
     RoutineHandle showing;
-    std::optional<CloseBan> ban;
 };

@@ -1,6 +1,6 @@
 #include "game/blocks/components/InfiniteEnergyItemBlockComponent.h"
 
-#include "game/core/Features.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/EnergyManager.h"
@@ -42,8 +42,8 @@ void InfiniteEnergyItemBlockComponent::Use() {
     flight.onComplete = {flights, [id = block->ID()] {
                              if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy))
                                  ShowEffect("fx_Par", display->IconPosition());
-                             Features::sendEventAction(
-                                 "USE_BLOCK", id,
+                             AppEventLog::SendEventAction(
+                                 AppEventName::USE_BLOCK, id,
                                  {{"energy", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy))},
                                   {"time", std::to_string(EnergyManager::Instance()->GetInfinityLeftTime())}});
                          }};

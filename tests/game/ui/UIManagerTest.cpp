@@ -1,8 +1,8 @@
 #include "engine/base/Random.h"
 #include "game/core/InGameManager.h"
-#include "game/core/OutGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/town/OutGameManager.h"
 #include "tests/game/ui/ScreenTest.h"
 
 using testing::ElementsAre;
