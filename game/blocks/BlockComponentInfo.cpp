@@ -1,15 +1,14 @@
 #include "game/blocks/BlockComponentInfo.h"
 
-int CreateInfoList::Count() const {
-    int count = 0;
-    for (auto& entry : createInfoCounts) count += entry.count;
-    return count;
+int CreateBlockInfo::BagSize() const {
+    int size = 0;
+    for (auto& [id, count] : jsonCreateBlockInfos) size += count;
+    return size;
 }
 
-const CreateInfo* CreateInfoList::At(int index) const {
-    for (auto& entry : createInfoCounts)
-        if ((index -= entry.count) < 0) return &entry.createInfo;
-    return nullptr;
+const std::string& CreateBlockInfo::ProductAt(int index) const {
+    return std::ranges::find_if(jsonCreateBlockInfos, [&](auto& product) { return (index -= product.second) < 0; })
+        ->first;
 }
 
 template <class T>
