@@ -2,6 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/core/Hook.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/RewardItem.h"
 
@@ -34,7 +35,7 @@ public:
     void SetButtonEnabled(bool enabled);
     // Takes the place of the information about the block.
     void SetOnClickAction(std::function<void()> action) { clickAction = std::move(action); }
-    inline static std::function<void(const std::string& blockID)> showInfo = [](auto&) {};
+    inline static Hook<void(const std::string& blockID)> showInfo;
 
 private:
     void OnClick();
@@ -96,7 +97,7 @@ public:
     void SetCount(int count) { SetCountText(fmt::format("x{}", count)); }
 
     // Says what comes in stamp boxes. The post box answers.
-    inline static std::function<void()> showInfo = [] {};
+    inline static Hook<void()> showInfo;
 
 private:
     void OnClick() { showInfo(); }

@@ -2,12 +2,11 @@
 
 #include "game/blocks/BlockComponentBase.h"
 
-#include <functional>
+#include "game/core/Hook.h"
 
 // Who is looking for blocks. The town's recipes and the running events put their answers in place.
 struct WantedBlocks {
-    using Answer = std::function<bool(const std::string& blockID)>;
-    inline static Answer isMaterial = [](auto&) { return false; }, isEventTarget = [](auto&) { return false; };
+    inline static Hook<bool(const std::string&blockID)> isMaterial, isEventTarget;
     inline static Event<> eventTargetsChanged;
 };
 

@@ -89,7 +89,7 @@ TEST_F(ProducerTest, AUsedUpOneRestsAndIsFullAgainAlsoAfterARestart) {
 TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
     std::string spent;
-    auto former = std::exchange(Features::sendSpendVirtualCurrency, [&](UserGoodsKind kind, int count, auto& item) {
+    Features::sendSpendVirtualCurrency.SetForThisRun([&](UserGoodsKind kind, int count, auto& item) {
         spent += fmt::format("{} {} {}", count, NameOf(kind), item);
     });
     Block& basket = Put("BASKET_03", {3, 3});
@@ -103,7 +103,6 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     }
     EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 2) << "3 minutes at 1 a minute";
     EXPECT_EQ(spent, "3 Jewel BLOCK_RECHARGE_INSTANT");
-    Features::sendSpendVirtualCurrency = former;
 }
 
 TEST_F(ProducerTest, SingleUsesComeBackWithTime) {
