@@ -270,13 +270,13 @@ TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
 
 TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {
     Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}, {"OXYGEN_01", {2, 0}}, {"TOOL_01", {3, 0}}}));
-    EXPECT_TRUE(BlockCountHelper::HasUsableBlock("TOOL_01"));
+    EXPECT_EQ(BlockCountHelper::CountUsableBlocks("TOOL_01"), 1);
     EXPECT_FALSE(BlockCountHelper::TryConsumeBlocks({{"OXYGEN_01", 2}, {"TOOL_01", 2}}));
     EXPECT_EQ(Map().Blocks().size(), 4u);
     EXPECT_TRUE(BlockCountHelper::TryConsumeBlocks({{"OXYGEN_01", 2}, {"TOOL_01", 1}, {"", 5}}));
     Steps(30);
     EXPECT_EQ(Grid().object->AllBelow<Block>().size(), 1u);
-    EXPECT_FALSE(BlockCountHelper::HasUsableBlock("TOOL_01"));
+    EXPECT_EQ(BlockCountHelper::CountUsableBlocks("TOOL_01"), 0);
 
     // Of items each one in a stack counts.
     for (int stack : {3, 4})
