@@ -48,3 +48,9 @@ void RewardBlockBox::Clear() {
     blockIDs->clear();
     changed();
 }
+
+void RewardBlockBox::Load() {
+    auto before = *blockIDs;
+    ISaveLoad::Load();
+    if (*blockIDs != before) changed();
+}

@@ -25,9 +25,9 @@ public:
     // For statistics: the block's id, its place in the box, and how many are in there now.
     inline static Event<const std::string&, int, int> blockAdded, blockTaken;
 
-private:
-    void Loaded() override { changed(); }
+    void Load() override;
 
+private:
     Saved<std::vector<std::string>> blockIDs;
     Event<> changed;
 };

@@ -146,6 +146,7 @@ TEST_F(BoardTest, OneBlockThatCantBeReadClosesNoBoard) {
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("[0].BlockID: ")));
     log.errors.clear();
     EXPECT_EQ(LocalPreferences::Instance().GetString(std::string(key) + ".damaged"), text);
+    SaveDataManager::Instance().SaveAll();
     StartAgain();
     EXPECT_EQ(At({1, 0}), "OXYGEN_01");
 }

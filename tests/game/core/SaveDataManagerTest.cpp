@@ -113,7 +113,7 @@ TEST_F(SaveDataManagerTest, ProgressIsFoundWithoutTheListOfItsKeys) {
         RestartInScene();
         EXPECT_EQ(OpenPurse().coins, 7) << run;
         Store().SaveAll();
-        EXPECT_EQ(log.errors.size(), run == 1 ? 2u : 0u);
+        EXPECT_EQ(log.errors.size(), run == 1 ? 1u : 0u);
         log.errors.clear();
     }
     EXPECT_EQ(LocalPreferences::Instance().GetString("SaveKeyList.damaged"), "[\"Main_Pur");
@@ -154,7 +154,7 @@ TEST_F(SaveDataManagerTest, TheServersCopyReplacesWhatIsInUse) {
     OpenScene();
     OpenPurse().coins = 7;
     Store().SaveAllAndSync([](bool) {});
-    Store().ReplaceAll({{"Main_Purse", R"({"coins":50,"note":""})"}});
+    Store().ReplaceAll({{"Main_Purse", R"({"coins":50,"note":"","places":[]})"}});
     answer(true);
     EXPECT_EQ(OpenPurse().coins, 50);
     sent.clear();
