@@ -15,7 +15,7 @@ REGISTER(InGameInventory, blockRoot)
 
 MODULE_BY(InGameInventory, scene) { scene.RegisterObject(InGameInventory::Instance()); }
 
-static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
+static InGameGrid& Grid() { return *InGameGrid::Instance(); }
 
 static bool Refuse(const std::string& textKey) {
     ShortMessage::Refuse(textKey);
