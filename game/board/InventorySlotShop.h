@@ -5,7 +5,7 @@
 #include "game/core/Hook.h"
 #include "game/core/Saved.h"
 #include "game/economy/Discount.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/economy/Pay.h"
 
 #include <optional>
 #include <string>
@@ -16,6 +16,8 @@ struct InventorySlotPrice {
     int productNumber = 0;
     UserGoodsKind goodsType = UserGoodsKind::Coin;
     int price = 0;
+
+    Price At(int percent) const { return {goodsType, price * percent / 100}; }
 };
 
 // Where a free slot came from.

@@ -2,9 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/core/Hook.h"
-#include "game/economy/UserGoodsKind.h"
 
-#include <map>
 #include <string>
 
 // What the core asks of features that are built on it.
@@ -24,12 +22,7 @@ struct Features {
     // A light tap that the player's hand feels.
     inline static Hook<void()> lightImpact;
 
-    // For those who make the game: what the player did, and what went wrong, with details.
-    using Parameters = std::map<std::string, std::string>;
-    inline static Hook<void(const std::string& event, const std::string& action, const Parameters&)> sendEventAction;
-    inline static Hook<void(UserGoodsKind, int count, const std::string& placement, const std::string& source)>
-        sendEarnVirtualCurrency;
-    inline static Hook<void(UserGoodsKind, int count, const std::string& item)> sendSpendVirtualCurrency;
+    // For those who make the game: what went wrong, with details.
     inline static Hook<void(const std::string& message, const std::string& detail)> systemErrorLog =
         [](auto& message, auto& detail) { LogError("{}\n{}", message, detail); };
 };

@@ -1,6 +1,7 @@
 #include "game/town/QuestManager.h"
 
 #include "game/board/BlockCountHelper.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
@@ -123,8 +124,7 @@ bool QuestManager::ReceiveQuest(const std::string& questID) {
     auto quest = GetQuestInfo(questID);
     if (!quest || !IsConditionMet(*quest) || !Add(questID, QuestHistoryState::Receive)) return false;
     onQuestReceive(questID);
-    if (quest->IsFirstQuestOfDay())
-        Features::sendEventAction(fmt::format("ENTER_DAY_{}", GetCurrentDayNumber()), "", {});
+    if (quest->IsFirstQuestOfDay()) AppEventLog::SendEventName(fmt::format("ENTER_DAY_{}", GetCurrentDayNumber()));
     return true;
 }
 
@@ -139,7 +139,7 @@ bool QuestManager::ClearMission(const std::string& missionID) {
     Rewards(mission->jsonRewards).Receive(true, false);
     onMissionClear(missionID);
     SaveDataManager::Instance().SaveAll();
-    Features::sendEventAction("MISSION_COMPLETE_" + missionID, "", {});
+    AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
     return true;
 }
 
@@ -155,7 +155,7 @@ bool QuestManager::ClearQuest(const std::string& id) {
     }
     onQuestClear(id);
     SaveDataManager::Instance().SaveAll();
-    if (isQuest) Features::sendEventAction("QUEST_COMPLETE_" + id, "", {});
+    if (isQuest) AppEventLog::SendEventName("QUEST_COMPLETE_" + id);
     return true;
 }
 

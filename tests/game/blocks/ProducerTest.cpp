@@ -89,8 +89,8 @@ TEST_F(ProducerTest, AUsedUpOneRestsAndIsFullAgainAlsoAfterARestart) {
 TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
     std::string spent;
-    Features::sendSpendVirtualCurrency.SetForThisRun([&](UserGoodsKind kind, int count, auto& item) {
-        spent += fmt::format("{} {} {}", count, NameOf(kind), item);
+    AppEventLog::sent.Add(board, [&](auto& event, auto& item, auto& details) {
+        if (event == "SPEND_GOODS") spent += fmt::format("{} {} {}", details.at("val"), details.at("goods"), item);
     });
     Block& basket = Put("BASKET_03", {3, 3});
     for (auto button : {"Free Recharge Button", "Hurry Button"}) {
