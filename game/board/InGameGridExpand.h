@@ -5,13 +5,14 @@
 #include "game/board/InGameGrid.h"
 #include "game/economy/Discount.h"
 
-// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place; the board
-// grows by itself when they change.
+// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place, and tells
+// when they change.
 struct GridRowPacks {
     inline static std::function<int()> bought = [] { return 0; };
     inline static std::function<std::string()> next = [] { return ""; }; // the shop's id of the one for sale, if any
     inline static std::function<void()> open = [] {};                    // shows it
     inline static std::function<Discount()> discount = [] { return Discount(); };
+    inline static Event<> changed;
 };
 
 // The main board, which grows by whole rows.
@@ -19,8 +20,8 @@ class InGameGridExpand : public InGameGrid {
     COMPONENT(InGameGridExpand, InGameGrid)
 
 public:
-    int GridRow() const override { return gridRow + expandCount + GridRowPacks::bought(); }
-    bool CanExpand() const override { return !GridRowPacks::next().empty(); }
+    int GridRow() const override { return gridRow + expandCount + boughtCount; }
+    bool CanExpand() const override { return !nextPack.empty(); }
 
     void RowExpandWithGoods() { ++expandCount; } // once they are paid
     void RowExpandWithInApp();                   // offers the next pack
@@ -29,9 +30,12 @@ public:
     void Save() override;
 
 private:
+    void Started() override { GridRowPacks::changed.Add(this, &InGameGridExpand::AskShop); }
+    void AskShop();
     std::string ExpandKey() const { return SaveKey() + "_ExpandInfo"; }
 
-    int expandCount = 0; // rows that were paid with goods
+    int expandCount = 0, boughtCount = 0; // rows that were paid with goods, and in the shop
+    std::string nextPack;
 };
 
 // Stands below the last row as long as the shop has another one.
@@ -39,10 +43,10 @@ class InGameGridExpandButton : public Component {
     COMPONENT(InGameGridExpandButton, Component)
 
 private:
-    void Update() override;
+    void Started() override;
+    void Refresh();
 
     Ref<SceneObject> content, discountRoot;
     Ref<Image> pkgImage;
     Ref<Label> buttonText, discountText;
-    std::string pack; // that it shows
 };

@@ -29,16 +29,23 @@ static void Clear(SceneObject& list) {
     while (list.ChildCount() > 0) list.Child(0)->Destroy();
 }
 
+// The blocks that the popup shows together with this one.
+static std::vector<std::string> ChainOf(const std::string& blockID) {
+    auto& blocks = BlockInfoManager::Instance();
+    auto info = blocks.GetBlockInfo(blockID);
+    return info && info->isSimpleInfoMode ? std::vector{blockID} : blocks.GetMergeChain().GetGroupBlockIDs(blockID);
+}
+
+bool UIPopupBlockInfo::HasReward(const std::string& blockID) {
+    return std::ranges::any_of(ChainOf(blockID), [](auto& id) { return Collection().HasReward(id); });
+}
+
 // A heading and pictures; nothing without blocks.
 static void ShowBlocks(SceneObject& section, const std::set<std::string>& blockIDs) {
     SceneObject& list = *section.Find("List");
     Clear(list);
     section.SetActive(!blockIDs.empty());
-    for (auto& id : blockIDs) {
-        auto& icon = *Layouts::Create("UIBlock_Count", &list).Get<UIBlock>();
-        icon.SetBlock(id);
-        icon.SetActiveCountText(false);
-    }
+    for (auto& id : blockIDs) Layouts::Create("UIBlockInfo", &list).Get<UIBlockInfo>()->Initialization(id, false);
 }
 
 void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
@@ -54,7 +61,7 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     picture->grey = !Collection().IsDiscovered(blockID);
 
     const bool isFirst = chain->ChildCount() == 0;
-    auto group = info->isSimpleInfoMode ? std::vector{blockID} : blocks.GetMergeChain().GetGroupBlockIDs(blockID);
+    const auto group = ChainOf(blockID);
     Clear(*chain);
     const size_t columns = size_t(chain->Get<GridLayout>()->columns);
     for (size_t i = 0; i < group.size(); ++i) {
@@ -92,7 +99,7 @@ void UIBlockInfo::Initialization(const std::string& id, bool selected) {
     picture->grey = !isOpening;
     levelText->text = level > 0 ? std::to_string(level) : "";
     notOpenImg->SetActive(!isOpening && !selected);
-    rubyImg->SetActive(isOpening && !Collection().IsRewardTaken(id));
+    rubyImg->SetActive(Collection().HasReward(id));
     object->Get<Button>()->SetEnabled(isOpening);
 }
 

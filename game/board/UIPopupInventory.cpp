@@ -2,12 +2,14 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
 #include "game/board/InventorySlotShop.h"
+#include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/ui/Effect.h"
-#include "game/ui/UIButtonController.h"
 
 REGISTER(UIPopupInventory, slots, filters, discount, discountText, timeText)
+REGISTER(UIInventorySlotOffer, price, fullPrice)
 
 void UIPopupInventory::Initialization() {
     bag = InGameInventory::Instance();
@@ -78,20 +80,26 @@ void UIPopupInventory::SendToBoard(Block& block, SceneObject& slot) {
 
 void UIPopupInventory::AddSlotOffers() {
     InventorySlotShop& shop = bag->SlotShop();
-    auto add = [this, newSlot = slots->ChildCount()](ButtonColor color, const std::string& text, auto get) {
-        UIButtonController::MakeCommon(ButtonSize::None, color, slots, text, [this, newSlot, get] {
+    auto add = [this, newSlot = slots->ChildCount()](const char* style, auto get) -> UIInventorySlotOffer& {
+        SceneObject& offer = Layouts::Create("UIInventorySlotOffer", slots, {{"style", style}});
+        offer.Get<Button>()->click.Add(this, [this, newSlot, get] {
             const Vec2 at = slots->Child(newSlot)->WorldCentre();
             if (get()) ShowEffect("fx_InventoryBuy", at);
         });
+        return *offer.Get<UIInventorySlotOffer>();
     };
-    for (int i = shop.GetUnacceptedSlotCount(); i > 0; --i)
-        add(ButtonColor::Green, "<size=60>+</size>", [&shop] { return shop.AcceptNextSlot(); });
+    for (int i = shop.GetUnacceptedSlotCount(); i > 0; --i) add("green", [&shop] { return shop.AcceptNextSlot(); });
     const auto next = shop.GetNextCoinSlotPrice();
     if (!next) return;
-    const int percent = 100 - discountPercent, price = next->price * percent / 100;
-    const std::string fullPrice = price < next->price ? fmt::format("<size=22><s>{}</s></size><br>", next->price) : "";
-    add(price < next->price ? ButtonColor::Purple : ButtonColor::Blue,
-        fmt::format("<size=44>+</size><br>{}<size=26><sprite name={}> {}</size>", fullPrice, NameOf(next->goodsType),
-                    price),
-        [&shop, percent] { return shop.BuyCoinSlot(percent); });
+    const int percent = 100 - discountPercent;
+    add(percent < 100 ? "purple" : "blue", [&shop, percent] {
+        return shop.BuyCoinSlot(percent);
+    }).SetPrice(next->goodsType, next->price * percent / 100, next->price);
+}
+
+void UIInventorySlotOffer::SetPrice(UserGoodsKind kind, int now, int usually) {
+    price->text = fmt::format("<sprite name={}> {}", NameOf(kind), NumberFormatHelper::Format(now));
+    price->object->SetActive(true);
+    fullPrice->text = NumberFormatHelper::Format(usually);
+    fullPrice->object->SetActive(now < usually);
 }

@@ -90,7 +90,7 @@ void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePe
         if (!event.empty()) Features::sendEventAction("INGAME_COMPLETE_IMMEDIATELY", event, {});
         End();
     };
-    auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Green, "", pay);
+    auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Blue, "", pay);
     auto showPrice = [=, &button, text = TextHelper::GetText(textKey)](double left) {
         button.SetText(fmt::format("{} <sprite name=Jewel> {}", text, Price(left, pricePerMinute)));
     };

@@ -66,7 +66,7 @@ void RepairableBlockComponent::Initialize() {
 void RepairableBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !block->repairState.IsAvailable()) return;
     std::string text = fmt::format("{} <sprite name=Jewel> {}", TextHelper::GetText("repair"), Info().repairCost);
-    AddButton(50, "Repair Button", ButtonColor::Green, text, [this] { PayRepair(); });
+    AddButton(50, "Repair Button", ButtonColor::Blue, text, [this] { PayRepair(); });
 }
 
 void RepairableBlockComponent::PayRepair() {

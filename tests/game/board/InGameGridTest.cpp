@@ -236,6 +236,7 @@ TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
     board.RowExpandWithInApp();
     EXPECT_EQ(offers, 0) << "its place is out of view";
     bought = 3;
+    GridRowPacks::changed();
     Steps(2);
     EXPECT_EQ(Map().Rows(), 13);
     EXPECT_FALSE(offer.Active()) << "nothing else is for sale";
