@@ -7,9 +7,8 @@ std::string BlockInfo::GetResourceID() const {
 }
 
 void BlockInfo::AddComponents(SceneObject& block) const {
-    std::vector<std::string_view> names{
-        "MoveBlockComponent",          "DragBlockComponent",       "SelectBlockComponent",  "FocusBlockComponent",
-        "MaterialCheckBlockComponent", "EventCheckBlockComponent", "UniqueIDBlockComponent"};
+    std::vector<std::string_view> names{"MoveBlockComponent",  "DragBlockComponent",        "SelectBlockComponent",
+                                        "FocusBlockComponent", "WantedCheckBlockComponent", "UniqueIDBlockComponent"};
     for (auto& info : componentInfos) names.push_back(info->component);
     for (auto name : names)
         if (auto type = ComponentType::Named(name)) block.Add(*type);

@@ -94,12 +94,12 @@ void UIPopupInventory::AddSlotOffers() {
     const int percent = 100 - discountPercent;
     add(percent < 100 ? "purple" : "blue", [&shop, percent] {
         return shop.BuyCoinSlot(percent);
-    }).SetPrice(next->goodsType, next->price * percent / 100, next->price);
+    }).SetPrice(next->At(percent), next->price);
 }
 
-void UIInventorySlotOffer::SetPrice(UserGoodsKind kind, int now, int usually) {
-    price->text = fmt::format("<sprite name={}> {}", NameOf(kind), NumberFormatHelper::Format(now));
+void UIInventorySlotOffer::SetPrice(const Price& now, int usually) {
+    price->text = now.ToText();
     price->object->SetActive(true);
     fullPrice->text = NumberFormatHelper::Format(usually);
-    fullPrice->object->SetActive(now < usually);
+    fullPrice->object->SetActive(now.amount < usually);
 }

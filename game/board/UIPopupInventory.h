@@ -2,7 +2,7 @@
 
 #include "engine/ui/Label.h"
 #include "game/board/InGameInventory.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/economy/Pay.h"
 #include "game/ui/UIPopupBase.h"
 
 class Toggle;
@@ -36,7 +36,7 @@ class UIInventorySlotOffer : public Component {
 
 public:
     // Without one it costs nothing.
-    void SetPrice(UserGoodsKind kind, int now, int usually);
+    void SetPrice(const Price& now, int usually);
 
 private:
     Ref<Label> price, fullPrice;

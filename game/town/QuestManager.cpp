@@ -1,6 +1,8 @@
 #include "game/town/QuestManager.h"
 
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
@@ -15,6 +17,7 @@ static const bool answers = [] {
         auto quest = QuestManager::Instance().GetCurrentQuest();
         return quest ? quest->questID : "";
     };
+    WantedBlocks::isQuestTarget = [](auto& id) { return QuestManager::Instance().IsWanted(id); };
     return true;
 }();
 
@@ -63,6 +66,14 @@ int QuestManager::GetClearedMissionCount(const QuestInfo& quest) const {
 
 bool QuestManager::IsQuestClearReady(const QuestInfo& quest) const {
     return !IsQuestCleared(quest.questID) && GetClearedMissionCount(quest) == int(quest.missionInfos.size());
+}
+
+bool QuestManager::IsWanted(const std::string& blockID) const {
+    auto quest = GetCurrentQuest();
+    return quest && std::ranges::any_of(quest->missionInfos, [&](auto& mission) {
+               return !IsMissionCleared(mission.missionID) &&
+                      (mission.conditionFirstBlockID == blockID || mission.conditionSecondBlockID == blockID);
+           });
 }
 
 std::pair<bool, bool> QuestManager::HasBlocks(const MissionInfo& mission) const {
@@ -126,8 +137,7 @@ bool QuestManager::ReceiveQuest(const std::string& questID) {
     auto quest = GetQuestInfo(questID);
     if (!quest || !IsConditionMet(*quest) || !Add(questID, QuestHistoryState::Receive)) return false;
     onQuestReceive(questID);
-    if (quest->IsFirstQuestOfDay())
-        Features::sendEventAction(fmt::format("ENTER_DAY_{}", GetCurrentDayNumber()), "", {});
+    if (quest->IsFirstQuestOfDay()) AppEventLog::SendEventName(fmt::format("ENTER_DAY_{}", GetCurrentDayNumber()));
     return true;
 }
 
@@ -141,8 +151,9 @@ bool QuestManager::ClearMission(const std::string& missionID) {
     clearedMissions.insert(missionID);
     Rewards(mission->jsonRewards).Receive(true, false);
     onMissionClear(missionID);
+    WantedBlocks::changed();
     SaveDataManager::Instance().SaveAll();
-    Features::sendEventAction("MISSION_COMPLETE_" + missionID, "", {});
+    AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
     return true;
 }
 
@@ -158,7 +169,7 @@ bool QuestManager::ClearQuest(const std::string& id) {
     }
     onQuestClear(id);
     SaveDataManager::Instance().SaveAll();
-    if (isQuest) Features::sendEventAction("QUEST_COMPLETE_" + id, "", {});
+    if (isQuest) AppEventLog::SendEventName("QUEST_COMPLETE_" + id);
     return true;
 }
 
