@@ -2,6 +2,8 @@
 
 #include "game/blocks/BlockInfoManager.h"
 
+MEMBERS(BlockInfo, blockID, resourceID, grade, level, groupID, isSimpleInfoMode, category)
+
 std::string BlockInfo::GetResourceID() const {
     return resourceID.empty() ? blockID : BlockResourceResolver::ResolvePlaceholders(resourceID);
 }
