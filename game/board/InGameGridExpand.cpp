@@ -2,20 +2,13 @@
 
 #include "game/board/InGameGridViewSync.h"
 #include "game/core/LocalizationManager.h"
-#include "game/core/SaveDataManager.h"
 
 REGISTER(InGameGridExpand, RowExpandWithInApp)
 REGISTER(InGameGridExpandButton, content, pkgImage, buttonText, discountRoot, discountText)
 
-void InGameGridExpand::Load() {
-    SaveDataManager::Instance().ReadRecord(ExpandKey(), expandCount);
+void InGameGridExpand::Loaded() {
     AskShop();
-    InGameGrid::Load();
-}
-
-void InGameGridExpand::Save() {
-    InGameGrid::Save();
-    SaveDataManager::Instance().WriteRecord(ExpandKey(), expandCount);
+    InGameGrid::Loaded();
 }
 
 void InGameGridExpand::AskShop() {

@@ -3,15 +3,16 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/board/InGameGrid.h"
+#include "game/core/Hook.h"
 #include "game/economy/Discount.h"
 
 // Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place, and tells
 // when they change.
 struct GridRowPacks {
-    inline static std::function<int()> bought = [] { return 0; };
-    inline static std::function<std::string()> next = [] { return ""; }; // the shop's id of the one for sale, if any
-    inline static std::function<void()> open = [] {};                    // shows it
-    inline static std::function<Discount()> discount = [] { return Discount(); };
+    inline static Hook<int()> bought;
+    inline static Hook<std::string()> next; // the shop's id of the one for sale, if any
+    inline static Hook<void()> open;        // shows it
+    inline static Hook<Discount()> discount;
     inline static Event<> changed;
 };
 
@@ -20,21 +21,19 @@ class InGameGridExpand : public InGameGrid {
     COMPONENT(InGameGridExpand, InGameGrid)
 
 public:
-    int GridRow() const override { return gridRow + expandCount + boughtCount; }
+    int GridRow() const override { return gridRow + *expandCount + boughtCount; }
     bool CanExpand() const override { return !nextPack.empty(); }
 
-    void RowExpandWithGoods() { ++expandCount; } // once they are paid
-    void RowExpandWithInApp();                   // offers the next pack
-
-    void Load() override;
-    void Save() override;
+    void RowExpandWithGoods() { ++*expandCount; } // once they are paid
+    void RowExpandWithInApp();                    // offers the next pack
 
 private:
     void Started() override { GridRowPacks::changed.Add(this, &InGameGridExpand::AskShop); }
+    void Loaded() override;
     void AskShop();
-    std::string ExpandKey() const { return SaveKey() + "_ExpandInfo"; }
 
-    int expandCount = 0, boughtCount = 0; // rows that were paid with goods, and in the shop
+    Saved<int> expandCount{*this, "Main_Grid_MainInGame_ExpandInfo"}; // rows that were paid with goods
+    int boughtCount = 0;                                              // those from the shop
     std::string nextPack;
 };
 

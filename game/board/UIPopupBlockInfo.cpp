@@ -15,19 +15,12 @@
 REGISTER(UIPopupBlockInfo, picture, levelRoot, level, description, chain, products, producers)
 REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
 
-static const bool connected = (
-    UIBlock::showInfo =
-        [](const std::string& blockID) {
-            UIManager::Instance()->ClosePopup<UIPopupBlockInfo>();
-            UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(blockID); });
-        },
-    true);
+static const bool connected = UIBlock::showInfo.Set([](const std::string& blockID) {
+    UIManager::Instance()->ClosePopup<UIPopupBlockInfo>();
+    UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(blockID); });
+});
 
 static CollectionManager& Collection() { return *GameManager::GetManager()->GetObject<CollectionManager>(); }
-
-static void Clear(SceneObject& list) {
-    while (list.ChildCount() > 0) list.Child(0)->Destroy();
-}
 
 // The blocks that the popup shows together with this one.
 static std::vector<std::string> ChainOf(const std::string& blockID) {
@@ -43,7 +36,7 @@ bool UIPopupBlockInfo::HasReward(const std::string& blockID) {
 // A heading and pictures; nothing without blocks.
 static void ShowBlocks(SceneObject& section, const std::set<std::string>& blockIDs) {
     SceneObject& list = *section.Find("List");
-    Clear(list);
+    list.DestroyChildren();
     section.SetActive(!blockIDs.empty());
     for (auto& id : blockIDs) Layouts::Create("UIBlockInfo", &list).Get<UIBlockInfo>()->Initialization(id, false);
 }
@@ -62,7 +55,7 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
 
     const bool isFirst = chain->ChildCount() == 0;
     const auto group = ChainOf(blockID);
-    Clear(*chain);
+    chain->DestroyChildren();
     const size_t columns = size_t(chain->Get<GridLayout>()->columns);
     for (size_t i = 0; i < group.size(); ++i) {
         auto& item = *Layouts::Create("UIBlockInfo", chain).Get<UIBlockInfo>();

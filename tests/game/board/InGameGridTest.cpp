@@ -3,6 +3,7 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/board/EventTargetBlockListManager.h"
 #include "game/board/InGameGridExpand.h"
+#include "game/core/LocalPreferences.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;
@@ -123,7 +124,7 @@ TEST_F(BoardTest, OlderSavesAndOtherSpellingsAreRead) {
 }
 
 TEST_F(BoardTest, WhatCantBeReadIsNeverWrittenOver) {
-    for (std::string broken : {"[{\"BlockID\": ", "[]|x", "[]|1|2", "{}|1", "[{\"BlockID\": 5}]|1"}) {
+    for (std::string broken : {"[{\"BlockID\": ", "{}|1", "5"}) {
         Start(broken);
         EXPECT_FALSE(Grid().IsLoaded()) << broken;
         EXPECT_THAT(log.errors, ElementsAre(HasSubstr("MainInGame"))) << broken;
@@ -134,6 +135,20 @@ TEST_F(BoardTest, WhatCantBeReadIsNeverWrittenOver) {
         events.reset();
         Restart();
     }
+}
+
+TEST_F(BoardTest, OneBlockThatCantBeReadClosesNoBoard) {
+    const std::string text =
+        R"([{"BlockID": 5}, {"BlockID": "OXYGEN_01", "GridPoint": {"x": 1, "y": 0}}, {"GridPoint": "no"}, 7]|1x)";
+    Start(text);
+    EXPECT_EQ(At({1, 0}), "OXYGEN_01");
+    EXPECT_EQ(Map().Blocks().size(), 1u);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("[0].BlockID: ")));
+    log.errors.clear();
+    EXPECT_EQ(LocalPreferences::Instance().GetString(std::string(key) + ".damaged"), text);
+    SaveDataManager::Instance().SaveAll();
+    StartAgain();
+    EXPECT_EQ(At({1, 0}), "OXYGEN_01");
 }
 
 TEST_F(BoardTest, BlocksGetAnotherPlaceIfTheirsIsTakenAndStaySavedIfThisVersionDoesntKnowThem) {
@@ -174,7 +189,7 @@ TEST_F(BoardTest, MergesAreSavedAMomentLater) {
 
 TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
     SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "3");
-    Start(Saved({{"OXYGEN_01", {0, 12}}, {"FLOWER_01", {0, 0}}}));
+    Start(Saved({{"OXYGEN_01", {0, 12}}, {"FLOWER_01", {0, 0}}, {"BASKET_03", {3, 4}}}));
     EXPECT_EQ(Map().Rows(), 13);
     EXPECT_TRUE(Grid().IsInsideGridPoint({0, 9}));
     EXPECT_FALSE(Grid().IsInsideGridPoint({0, 10}));
@@ -182,20 +197,27 @@ TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
     EXPECT_TRUE(world->root.FindActive("InGameGridOutSideSign_Bottom")) << "a sign points to what comes out of view";
     Steps(100);
     EXPECT_FALSE(world->root.FindActive("InGameGridOutSideSign_Bottom"));
-    // By an empty cell. It comes to rest on whole rows.
-    const Vec2 from = Screen({3, 5});
-    Touch(Phase::Down, from);
-    for (float way : {40.f, 90.f, 140.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f}) {
-        Touch(Phase::Move, from + Vec2{0, way});
-        Steps(1);
-    }
-    Touch(Phase::Up, from + Vec2{0, 220});
-    Steps(90);
+    // It comes to rest on whole rows.
+    auto swipe = [&](GridPoint cell, float way) {
+        const Vec2 from = Screen(cell);
+        Touch(Phase::Down, from);
+        for (int step = 1; step < 15; ++step) {
+            Touch(Phase::Move, from + Vec2{0, way * std::min(float(step) / 4, 1.f)});
+            Steps(1);
+        }
+        Touch(Phase::Up, from + Vec2{0, way});
+        Steps(90);
+    };
+    swipe({3, 5}, 220);
     EXPECT_FALSE(Grid().IsInsideGridPoint({0, 1}));
     EXPECT_TRUE(Grid().IsInsideGridPoint({0, 2}));
     EXPECT_EQ(Grid().CenterPoint(), (GridPoint{3, 7}));
     Drag({0, 12}, {3, 11});
     EXPECT_EQ(At({0, 12}), "OXYGEN_01") << "out of view";
+    Map().TryGetBlock({3, 4})->moveState.Add(-1);
+    swipe({3, 4}, -220);
+    EXPECT_TRUE(Grid().IsInsideGridPoint({0, 0})) << "also by a block that can't be moved";
+    EXPECT_EQ(Map().Blocks().size(), 4u) << "without a tap on it";
 
     auto& board = dynamic_cast<InGameGridExpand&>(Grid());
     board.RowExpandWithGoods();
@@ -225,9 +247,9 @@ TEST_F(BoardTest, AFullBoardScrollsToo) {
 
 TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
     int bought = 1, offers = 0;
-    GridRowPacks::bought = [&] { return bought; };
-    GridRowPacks::next = [&] { return bought < 3 ? "grid_row_" + std::to_string(bought + 1) : ""; };
-    GridRowPacks::open = [&] { ++offers; };
+    GridRowPacks::bought.SetForThisRun([&] { return bought; });
+    GridRowPacks::next.SetForThisRun([&] { return bought < 3 ? "grid_row_" + std::to_string(bought + 1) : ""; });
+    GridRowPacks::open.SetForThisRun([&] { ++offers; });
     Start(Saved({{"OXYGEN_01", {0, 10}}}));
     auto& board = dynamic_cast<InGameGridExpand&>(Grid());
     EXPECT_EQ(At({0, 10}), "OXYGEN_01");
@@ -241,13 +263,10 @@ TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
     EXPECT_EQ(Map().Rows(), 13);
     EXPECT_FALSE(offer.Active()) << "nothing else is for sale";
     log.errors.clear(); // there are no pictures of the packs here
-    GridRowPacks::bought = [] { return 0; };
-    GridRowPacks::next = [] { return ""; };
-    GridRowPacks::open = [] {};
 }
 
 TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
-    SaveDataManager::server = [](auto&&...) {}; // never answers
+    SaveDataManager::server.SetForThisRun([](auto&&...) {}); // never answers
     events.emplace(*world);
     SceneManager::Instance()->SceneLoad("InGame");
     Steps(5);
@@ -257,7 +276,6 @@ TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
     Steps(90);
     EXPECT_TRUE(scene.IsReady());
     EXPECT_TRUE(scene.InputBan());
-    SaveDataManager::server = SaveDataManager::AcceptAll;
 }
 
 TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {
