@@ -7,6 +7,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -49,7 +50,8 @@ concept Endable = requires(const T& t) {
 struct RunningRoutine;
 
 // Anything that takes time: a function that waits with `co_await`. Nothing happens until a component starts it or
-// another routine awaits it; then it runs at once up to its first wait.
+// another routine awaits it; then it runs at once up to its first wait. What it throws reaches the routine that awaits
+// it; without one it ends there.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
@@ -75,6 +77,15 @@ public:
         Wait wait;
         RunningRoutine* running;
         bool ready;
+    };
+
+    // Gives back what it waited for: an answer is looked into then.
+    template <class T>
+    struct ForThing : ForWait {
+        ForThing(ForWait wait, T thing) : ForWait(std::move(wait)), thing(std::move(thing)) {}
+        T await_resume() { return std::move(thing); }
+
+        T thing;
     };
 
     struct ForRoutine {
@@ -108,9 +119,8 @@ public:
         ForWait await_transform(Wait wait) { return {std::move(wait), running, false}; }
         ForRoutine await_transform(Routine inner) { return {std::move(inner), running}; }
         template <Endable T>
-        ForWait await_transform(T thing) {
-            bool done = thing.Done();
-            return {Wait(Wait::Kind::Until, 0, [thing = std::move(thing)] { return thing.Done(); }), running, done};
+        ForThing<T> await_transform(T thing) {
+            return {{Wait(Wait::Kind::Until, 0, [thing] { return thing.Done(); }), running, thing.Done()}, thing};
         }
 
         RunningRoutine* running = nullptr;
@@ -122,6 +132,9 @@ private:
     friend class Routines;
     Handle handle;
 };
+
+// Awaits a routine and outlives what it throws.
+Routine Contain(std::string who, Routine routine);
 
 // A routine that a component has started.
 class RoutineHandle {
@@ -142,7 +155,6 @@ private:
 class Routines {
 public:
     RoutineHandle Start(Component& owner, Routine routine);
-    void StopAll(Component& owner);
 
     void Run();
     void RunEndOfFrame();
