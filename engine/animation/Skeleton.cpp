@@ -5,6 +5,8 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Image.h"
 
+MEMBERS(Figure, like, layout, with, mix, clips, skins)
+
 REGISTER(Skeleton, figure, animation, skin, color)
 
 const Figure& Figure::Find(std::string_view name) { return Library<Figure>::Find("figures", name); }

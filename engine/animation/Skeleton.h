@@ -17,7 +17,7 @@
 //     "skins": {"winter": {"Body/Hat": "woolly-hat"}}
 //   }
 struct Figure {
-    RECORD(Figure, like, layout, with, mix, clips, skins)
+    RECORD(Figure)
     std::string like; // another figure, which says what this one doesn't
     std::string layout;
     std::map<std::string, std::string, std::less<>> with; // the layout's parameters

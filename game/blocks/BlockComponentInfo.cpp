@@ -1,5 +1,34 @@
 #include "game/blocks/BlockComponentInfo.h"
 
+MEMBERS(MergeBlockInfo, nextBlockID, effectName)
+MEMBERS(SaleBlockInfo, price, openQuestID)
+MEMBERS(ItemSaleBlockInfo)
+MEMBERS(GoodsBlockInfo, goodsType, count)
+MEMBERS(CreateInfo, blockID, decoType)
+MEMBERS(CreateInfoList::Entry, createInfo, count)
+MEMBERS(CreateInfoList, createInfoCounts)
+MEMBERS(CreateBlockInfo, createType, createCount, jsonCreateBlockInfos)
+MEMBERS(CreateBlockInfo_Delete)
+MEMBERS(CreateBlockInfo_Recharge, rechargeTime, pricePerMinute, autoChargeTime, autoChargeCount)
+MEMBERS(CreateBlockInfo_CountRecharge, lifeCount, changeBlockID)
+MEMBERS(CreateBlockInfo_Change, changeBlockID)
+MEMBERS(BoxBlockInfo, openTime, pricePerMinute, closeInspectorTextKey)
+MEMBERS(CreateGiftInfo, percentage, createBlockID, deleteSecond, openJewel, isAD)
+MEMBERS(RepairableBlockInfo, repairCost, changeBlockID)
+MEMBERS(ItemBlockInfo, maxNestedCount)
+MEMBERS(LevelUpBlockInfo)
+MEMBERS(LevelDownBlockInfo)
+MEMBERS(InfiniteEnergyBlockInfo, infiniteTime)
+MEMBERS(RepairToolBlockInfo)
+MEMBERS(WaitTimeRemoverBlockInfo, defaultSeconds)
+MEMBERS(UniversalMaterialBlockInfo)
+MEMBERS(TimeLockBlockInfo, unlockTime, pricePerMinute)
+MEMBERS(SelectBoxBlockInfo, selectCount, rewardBlockIDsJson)
+MEMBERS(GamblePointBoxBlockInfo)
+MEMBERS(ConditionLockBlockInfo, firstConditionBlockID, firstConditionBlockCount, secondConditionBlockID,
+        secondConditionBlockCount, unlockTime, lockInspectorTextKey, pricePerMinute)
+MEMBERS(ChangeByEnergyBlockInfo, totalCount, energy, changedBlockID)
+
 int CreateInfoList::Count() const {
     int count = 0;
     for (auto& entry : createInfoCounts) count += entry.count;

@@ -53,6 +53,9 @@ public:
     void SetIcon(const std::string& picture, int count);
 
     static std::string PictureOf(UserGoodsKind kind);
+
+private:
+    std::string sign = "+"; // before the count
 };
 
 // For events: a pile that grows with the amount.

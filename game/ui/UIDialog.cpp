@@ -8,6 +8,9 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/AddressableInstantiator.h"
 
+MEMBERS(DialogLine, nameKey, mainTextKey, spineName, spineDirection, spineOffset, spineAnimation, spineAnimationLoop,
+        backgroundName, isClear, bgmName)
+
 REGISTER(UIDialog, root, leftBox, rightBox, inputBan, arrow, animator, nameText, mainText, disableColor, background)
 REGISTER(DialogCharacterRoot)
 REGISTER(UIDialogBackground)

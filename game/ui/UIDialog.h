@@ -11,8 +11,7 @@
 
 // A step of a dialogue, as it stands in content/tables. Empty names change nothing.
 struct DialogLine {
-    RECORD(DialogLine, nameKey, mainTextKey, spineName, spineDirection, spineOffset, spineAnimation, spineAnimationLoop,
-           backgroundName, isClear, bgmName)
+    RECORD(DialogLine)
     std::string nameKey, mainTextKey; // of the speaker and of what he says
     std::string spineName;            // who speaks: an object of the layout "Dialog"
     std::string spineDirection;       // "left"; all others come in from the right

@@ -4,7 +4,6 @@
 #include "engine/scene/Layout.h"
 #include "game/core/InGameManager.h"
 #include "game/core/LocalizationManager.h"
-#include "game/core/OutGameManager.h"
 #include "game/core/SceneManager.h"
 #include "game/ui/AddressableInstantiator.h"
 #include "game/ui/TagRegistry.h"
@@ -73,7 +72,7 @@ void UIManager::OnBackKey() {
     if (IsOpenPopup()) return ClosePopup();
     if (auto board = GameManager::GetManager<InGameManagerBase>()) {
         if (board->IsReady()) board->GoOutGame();
-    } else if (GameManager::GetManager<OutGameManager>() && !Features::isCutscenePlaying()) {
+    } else if (auto scene = GameManager::GetManager(); scene && scene->IsHome() && !Features::isCutscenePlaying()) {
         Ask(Text("exit_game"), "ok", [] { App::Current().Quit(); });
     }
 }

@@ -1,4 +1,4 @@
-#include "game/blocks/components/CheckBlockComponents.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/EventTargetBlockListManager.h"

@@ -1,6 +1,6 @@
 #include "engine/base/Random.h"
 #include "game/core/InGameManager.h"
-#include "game/core/OutGameManager.h"
+#include "game/town/OutGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "tests/game/ui/ScreenTest.h"
