@@ -47,10 +47,12 @@ void OutGameManager::ReceiveQuests() {
         if (QuestManager::Instance().ReceiveQuest(quest->questID)) isQuestPopupOpen = true;
 }
 
+// New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
 Routine OutGameManager::QuestPopupRoutine() {
-    // The first ones belong to the lessons.
-    const bool isBeginner = !QuestManager::Instance().IsQuestCleared("Q_001_04");
-    if (!std::exchange(*isQuestPopupOpen, false) && !isBeginner) co_return;
+    auto& quests = QuestManager::Instance();
+    auto quest = quests.GetCurrentQuest();
+    const bool isReady = quest && quests.IsQuestClearReady(*quest);
+    if (!std::exchange(*isQuestPopupOpen, false) && !isReady && quests.IsQuestCleared("Q_001_04")) co_return;
     OpenPopupQuestInfo();
     co_await Until([] { return !UIManager::Instance()->FindPopup<UIPopupQuestInfo>(); });
 }

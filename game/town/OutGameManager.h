@@ -17,7 +17,7 @@ public:
     void OpenPopupQuestInfo();
     // The player has just cleared it: the town celebrates, and goes on with the story.
     void QuestClear(const QuestInfo& quest);
-    // The town opens with the popup of the quest. Otherwise only new ones show themselves.
+    // The next time that the town begins it shows the quest, whatever there is to say of it.
     inline static PerRun<bool> isQuestPopupOpen;
 
 private:
