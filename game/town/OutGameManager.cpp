@@ -4,6 +4,7 @@
 #include "game/core/SceneManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/QuestManager.h"
+#include "game/town/TownLand.h"
 #include "game/town/UIPopupDayComplete.h"
 #include "game/town/UIPopupQuestClear.h"
 #include "game/town/UIPopupQuestInfo.h"
@@ -30,7 +31,7 @@ bool OutGameManager::PlayBGM() {
 
 void OutGameManager::SceneStartScheduleCheck() {
     Scheduler().Enqueue([this] { return DayClearRoutine(); }, "end of the day");
-    Scheduler().Enqueue([this] { ReceiveQuests(); }, "next quest");
+    Scheduler().Enqueue([this] { return ReceiveQuests(); }, "next quest");
     Scheduler().Enqueue([this] { return QuestPopupRoutine(); }, "quest popup");
 }
 
@@ -38,13 +39,17 @@ Routine OutGameManager::DayClearRoutine() {
     auto day = QuestManager::Instance().GetFinishedDay();
     if (!day) co_return;
     QuestManager::Instance().ClearQuest(day->dayID);
+    TownLand::Instance()->SetLand(); // some things were there for a day only
     auto open = [day](auto& popup) { popup.Open(day->GetDayNumber()); };
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE));
 }
 
-void OutGameManager::ReceiveQuests() {
-    for (auto quest : QuestManager::Instance().GetReceivableQuests())
-        if (QuestManager::Instance().ReceiveQuest(quest->questID)) isQuestPopupOpen = true;
+Routine OutGameManager::ReceiveQuests() {
+    for (auto quest : QuestManager::Instance().GetReceivableQuests()) {
+        if (!QuestManager::Instance().ReceiveQuest(quest->questID)) continue;
+        isQuestPopupOpen = true;
+        co_await TownLand::Instance()->Grow(quest->receiveTimelineID);
+    }
 }
 
 // New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
@@ -60,6 +65,7 @@ Routine OutGameManager::QuestPopupRoutine() {
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }
 
 void OutGameManager::QuestClear(const QuestInfo& quest) {
+    Scheduler().Enqueue([&quest] { return TownLand::Instance()->Grow(quest.clearTimelineID); }, "what it changes");
     Scheduler().Enqueue([this, &quest] { return OpenPopupReward(quest); }, "reward");
     SceneStartScheduleCheck();
 }

@@ -27,7 +27,7 @@ private:
     // What waits for the player: the end of a day, the next neighbour, his wishes.
     void SceneStartScheduleCheck();
     Routine DayClearRoutine();
-    void ReceiveQuests();
+    Routine ReceiveQuests();
     Routine QuestPopupRoutine();
     Routine OpenPopupReward(const QuestInfo& quest);
 };
