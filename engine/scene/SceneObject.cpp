@@ -171,6 +171,10 @@ void SceneObject::Destroy() {
     World::Current().marked.push_back(this);
 }
 
+void SceneObject::DestroyChildren() {
+    while (living > 0) Child(0)->Destroy();
+}
+
 void SceneObject::DestroyNow() {
     if (!parent) return;
     if (!ending) {

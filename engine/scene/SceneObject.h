@@ -55,6 +55,7 @@ public:
     void SetLastSibling() { SetSiblingIndex(1 << 30); }
     SceneObject& AddChild(std::string name);
     SceneObject& AddChild(std::unique_ptr<SceneObject> child);
+    void DestroyChildren();
     // By names, "Panel/Buy/Text", also inactive ones.
     SceneObject* Find(std::string_view path);
     // The first active one below with this name, depth first.

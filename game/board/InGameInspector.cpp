@@ -64,7 +64,7 @@ void InGameInspector::ClearAll() {
     iconPriority = titlePriority = infoPriority = 0;
     icon->SetBlockRenderInfo(nullptr);
     clickAction = {};
-    while (volatilityRoot->ChildCount() > 0) volatilityRoot->Child(0)->Destroy();
+    volatilityRoot->DestroyChildren();
     timeRoot->Stop();
     ClearButtons();
 }

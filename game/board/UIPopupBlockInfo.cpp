@@ -22,14 +22,10 @@ static const bool connected = UIBlock::showInfo.Set([](const std::string& blockI
 
 static CollectionManager& Collection() { return *GameManager::GetManager()->GetObject<CollectionManager>(); }
 
-static void Clear(SceneObject& list) {
-    while (list.ChildCount() > 0) list.Child(0)->Destroy();
-}
-
 // A heading and pictures; nothing without blocks.
 static void ShowBlocks(SceneObject& section, const std::set<std::string>& blockIDs) {
     SceneObject& list = *section.Find("List");
-    Clear(list);
+    list.DestroyChildren();
     section.SetActive(!blockIDs.empty());
     for (auto& id : blockIDs) {
         auto& icon = *Layouts::Create("UIBlock_Count", &list).Get<UIBlock>();
@@ -52,7 +48,7 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
 
     const bool isFirst = chain->ChildCount() == 0;
     auto group = info->isSimpleInfoMode ? std::vector{blockID} : blocks.GetMergeChain().GetGroupBlockIDs(blockID);
-    Clear(*chain);
+    chain->DestroyChildren();
     const size_t columns = size_t(chain->Get<GridLayout>()->columns);
     for (size_t i = 0; i < group.size(); ++i) {
         auto& item = *Layouts::Create("UIBlockInfo", chain).Get<UIBlockInfo>();

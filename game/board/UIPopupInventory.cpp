@@ -47,7 +47,7 @@ bool UIPopupInventory::Shows(const Block& block) const {
 }
 
 void UIPopupInventory::Refresh() {
-    while (slots->ChildCount() > 0) slots->Child(0)->Destroy();
+    slots->DestroyChildren();
     const auto blocks = bag->Blocks();
     for (Block* block : blocks)
         if (Shows(*block)) AddSlot(block);

@@ -104,11 +104,11 @@ TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {
 TEST_F(InspectorTest, AnItemShortensAWait) {
     Start(Saved({}));
     auto& popup = *UIManager::Instance()->OpenPopup<UIPopupTargetingGuide_WaitTimeRemover>();
-    auto part = [&](const std::string& name) { return popup.object->Find("Panel/" + name); };
+    auto part = [&](const std::string& name) { return popup.object->Find("Panel/Body/" + name); };
     auto time = [&](const std::string& name) { return part(name + "/Time")->Get<Label>()->text; };
 
     popup.SetPopup("", "", "BASKET_03", "FLOWER_01", 90, 60, [] {});
-    EXPECT_EQ(time("BeforeTarget"), "01:30");
+    EXPECT_EQ(time("Before/Target"), "01:30");
     EXPECT_EQ(time("After/Target"), "00:30");
     EXPECT_FALSE(part("After/Item")->Active());
 
@@ -117,5 +117,5 @@ TEST_F(InspectorTest, AnItemShortensAWait) {
     EXPECT_EQ(time("After/Item"), "00:30");
     now += TimeSpan::FromSeconds(31);
     Steps(65);
-    EXPECT_FALSE(part("OK")->Get<UIButtonController>()->ButtonEnabled());
+    EXPECT_FALSE(part("Buttons/OK")->Get<UIButtonController>()->ButtonEnabled());
 }
