@@ -13,6 +13,8 @@ class UIPopupBlockInfo : public UIPopupBase {
 public:
     // Also when it shows another one already.
     void SetBlockID(const std::string& blockID);
+    // Whether a jewel waits there for the player.
+    static bool HasReward(const std::string& blockID);
 
 private:
     Ref<Image> picture;

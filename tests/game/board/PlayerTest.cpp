@@ -136,10 +136,10 @@ protected:
 
     // Picks one of the things that are offered.
     void Answer(UIPopupBase& popup) {
-        if (auto targets = popup.object->Find("Panel/Targets")) {
+        if (auto targets = popup.object->Find("Panel/Body/Targets")) {
             const auto buttons = targets->AllBelow<Button>();
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
-            popup.object->Find("Panel/OK/Button")->Get<Button>()->click();
+            popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
         UIManager::Instance()->ClosePopupAll();
     }
