@@ -9,10 +9,9 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardIcons.h"
 #include "game/ui/FlyingRewardManager.h"
-#include "game/ui/ScrollHelpers.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupBlockInfo, picture, levelRoot, level, description, chain, products, producers)
+REGISTER(UIPopupBlockInfo, panel, picture, levelRoot, level, description, chain, products, producers)
 REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
 
 static const bool connected = UIBlock::showInfo.Set([](const std::string& blockID) {
@@ -53,7 +52,8 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     picture->SetPicture(BlockResourceResolver::GetResourceID(blockID));
     picture->grey = !Collection().IsDiscovered(blockID);
 
-    const bool isFirst = chain->ChildCount() == 0;
+    // It keeps its first size, so that nothing jumps while the player goes through a chain.
+    if (chain->ChildCount() > 0) panel->SetEnabled(false);
     const auto group = ChainOf(blockID);
     chain->DestroyChildren();
     const size_t columns = size_t(chain->Get<GridLayout>()->columns);
@@ -74,12 +74,6 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     }
     creators.erase(blockID); // producers drop parts of themselves
     ShowBlocks(*producers, creators);
-
-    // It keeps its first size, so that nothing jumps while the player goes through a chain.
-    if (!isFirst) return;
-    auto fitter = object->Get<UIScrollSizeFitter>();
-    fitter->ResizeScrollView();
-    fitter->ResizeRoot();
 }
 
 void UIBlockInfo::Initialization(const std::string& id, bool selected) {

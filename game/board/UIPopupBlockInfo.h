@@ -2,6 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/LayoutElement.h"
 #include "game/ui/UIPopupBase.h"
 
 #include <set>
@@ -17,6 +18,7 @@ public:
     static bool HasReward(const std::string& blockID);
 
 private:
+    Ref<SizeFitter> panel;
     Ref<Image> picture;
     Ref<Label> level, description;
     Ref<SceneObject> levelRoot, chain, products, producers;
