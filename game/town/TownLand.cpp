@@ -2,10 +2,24 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Camera.h"
+#include "game/town/Breathes.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 
 REGISTER(TownLand)
+
+void TownLand::Started() {
+    SetLand();
+    StartRoutine(LetThingsBreathe());
+}
+
+Routine TownLand::LetThingsBreathe() {
+    Random random(1); // not the shared one: what moves must not change what the rules draw
+    for (;;) {
+        Breathes::LetOne(random);
+        co_await Seconds(0.3);
+    }
+}
 
 void TownLand::SetLand() {
     std::map<std::string, int> steps; // the last word counts

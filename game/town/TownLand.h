@@ -21,6 +21,7 @@ public:
 
 private:
     bool KeepAcrossScenes() const override { return false; }
-    void Started() override { SetLand(); }
+    void Started() override;
+    Routine LetThingsBreathe();
     void LetNeighboursHop(Vec2 around);
 };
