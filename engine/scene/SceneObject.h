@@ -61,6 +61,7 @@ public:
     // The first active one below with this name, depth first.
     SceneObject* FindActive(std::string_view name);
     std::string Path() const;
+    std::string Description() const override { return Path(); }
     std::vector<std::string> PathsBelow() const;
 
     bool Active() const { return active; }
