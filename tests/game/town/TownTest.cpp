@@ -50,7 +50,10 @@ TEST_F(TownTest, SomeThingsShowTheirStepsInOtherWays) {
         <object>
           <object name="Lit" size="9 9"><Box color="#000000"/><OutGameObjectWithLight light="." lightSteps="#FF0000, #00FF0080"/></object>
           <object name="Dressed"><Skeleton figure="Goat"/><OutGameObjectWithSkeleton skeleton="."/></object>
-          <object name="Played"><Animator states="Popup"/><OutGameObjectWithAnimator animator="."/></object>
+          <object name="Played"><Animator states="Popup"/><OutGameObjectWithAnimator animator="."/>
+            <object name="Dim"><Box/></object>
+            <object name="Panel"/>
+          </object>
         </object>)");
     SceneObject& ways = Layouts::Create("Ways");
     auto light = ways.Find("Lit")->Get<Graphic>();
@@ -69,7 +72,7 @@ TEST_F(TownTest, SomeThingsShowTheirStepsInOtherWays) {
     EXPECT_FALSE(animator->IsEnabled());
     Find("Played")->SetStep(1);
     EXPECT_TRUE(animator->IsEnabled());
-    Pass(0.6);
+    Frames(0.6);
     EXPECT_FALSE(animator->IsEnabled());
 }
 
