@@ -3,6 +3,7 @@
 #include "game/blocks/CollectionManager.h"
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
+#include "game/board/BlockCountHelper.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/economy/EnergyManager.h"
@@ -14,36 +15,51 @@
 
 #include <fmt/ranges.h>
 
-// Somebody new plays as people do: merges what fits, feeds and opens things, taps producers while there is energy and
-// makes room when there is none, one thing a second. MINUTES=30 build/unit --gtest_filter=Player* tells how it goes.
+// Somebody plays as people do: merges what fits, feeds and opens things, does what the neighbours ask for, taps
+// producers while there is energy and makes room when there is none, one thing a second.
+//
+//   MINUTES=30 build/unit --gtest_filter=Player* tells how it goes, minute by minute. Then he comes back three times a
+//   day: DAYS=7 tells of that too. WISHES=1 lets him do quests, ONLY=OVEN tap one kind of producer.
 class PlayerTest : public BoardTest {
 protected:
-    void Play(int minutes, bool tells) {
-        Start();
-        for (int minute = 1; minute <= minutes; ++minute) {
-            done.clear();
-            for (int second = 0; second < 60; ++second) {
-                ++done[Act()];
-                Pass(1);
-            }
-            // Somebody who has little time comes three times a day.
-            if (const char* pause = std::getenv("PAUSE"); pause && minute % std::atoi(pause) == 0) {
-                now += TimeSpan::FromSeconds(8 * 3600);
-                played += 1e6;
-            }
-            const auto found = LookAround();
-            boredom = found.empty() ? boredom + 1 : 0;
-            mostBoredom = std::max(mostBoredom, boredom);
-            mostIdle = std::max(mostIdle, done["idle"]);
-            if (tells)
-                fmt::print("{:2}: energy {}, level {}, coins {}, jewels {}, free {}, bag {}, seen {}; {}; new: {}\n",
-                           minute, Goods(UserGoodsKind::Energy), UserLevelManager::Instance().Level(),
-                           Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), FreeCells(), Bag().Blocks().size(),
-                           seen.size(), done, fmt::join(found, " "));
+    static int Wanted(const char* name) {
+        const char* value = std::getenv(name);
+        return value ? std::atoi(value) : 0;
+    }
+
+    void Minute(const std::string& when, bool tells) {
+        done.clear();
+        for (int second = 0; second < 60; ++second) {
+            ++done[Act()];
+            Pass(1);
         }
-        if (tells) fmt::print("{}\n", fmt::join(questsDone, "\n"));
-        for (int y = 0; tells && y < Grid().GridRow(); ++y)
+        const auto found = LookAround();
+        boredom = found.empty() ? boredom + 1 : 0;
+        if (tells) Tell(when, found);
+    }
+    void Tell(const std::string& when, const std::vector<std::string>& found) const {
+        fmt::print("{}: energy {} (spent {}, free taps {}), level {}, exp {}, coins {}, jewels {}, free {}, bag {}, seen {}; {}; new: {}\n", when,
+                   Goods(UserGoodsKind::Energy), spent, freeTaps, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Exp), Goods(UserGoodsKind::Coin),
+                   Goods(UserGoodsKind::Jewel), FreeCells(), Bag().Blocks().size(), seen.size(), done,
+                   fmt::join(found, " "));
+        std::fflush(stdout);
+    }
+    static void TellBoard() {
+        for (int y = 0; y < Grid().GridRow(); ++y)
             for (int x = 0; x < 7; ++x) fmt::print("{:18}{}", At({x, y}), x == 6 ? "\n" : "");
+    }
+    // Comes back three times a day, each time until nothing is left to do.
+    void Days(int days) {
+        const DateTime morning = now;
+        pace = 0.5;
+        for (int visit = 1; visit < 3 * days; ++visit) {
+            now = std::max(now, morning + TimeSpan::FromHours(visit / 3 * 24 + visit % 3 * 5));
+            Pass(1);
+            int minutes = 0;
+            do Minute("", false);
+            while (++minutes < 20 && done["idle"] < 20);
+            Tell(fmt::format("day {}, visit {}, {} min", visit / 3 + 1, visit % 3 + 1, minutes), {});
+        }
     }
 
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
@@ -51,8 +67,7 @@ protected:
 
     // The clock goes with the game.
     void Pass(double seconds) {
-        played += seconds;
-        for (double step = 0.1, left = seconds; left > 0; left -= step) {
+        for (double step = pace, left = seconds; left > 0; left -= step) {
             now += TimeSpan::FromSeconds(step);
             FinishBackgroundWork();
             world->Frame(step);
@@ -74,8 +89,8 @@ protected:
         if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
         const std::pair<const char*, std::function<bool()>> ways[]{
             {"level", LevelUp},
-            {"wish", [this] { return Wish(); }},
-            {"merge", Merge},
+            {"wish", [this] { return fulfilsWishes && FulfilWish(); }},
+            {"merge", [this] { return Merge(); }},
             {"open", OpenBox},
             {"refill", [] { return Press("Free Recharge Button"); }},
             {"take", [] { return TakeGoods(3); }},
@@ -89,49 +104,12 @@ protected:
         return way == std::end(ways) ? "idle" : way->first;
     }
 
-    // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
-    bool Wish() {
-        auto& quests = QuestManager::Instance();
-        auto quest = quests.GetCurrentQuest();
-        if (quest) {
-            for (auto& mission : quest->missionInfos)
-                if (quests.ClearMission(mission.missionID) || FetchFromTown(mission)) return true;
-            if (!quests.ClearQuest(quest->questID)) return false;
-            questsDone.push_back(fmt::format("{} {}", quest->questID, int(played / 60)));
-            Pass(15);
-        }
-        if (auto day = quests.GetFinishedDay()) quests.ClearQuest(day->dayID);
-        for (auto next : quests.GetReceivableQuests()) quests.ReceiveQuest(next->questID);
-        return quests.GetCurrentQuest();
-    }
-    // What workshops make.
-    static bool FetchFromTown(const MissionInfo& mission) {
-        for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID}) {
-            auto info = BlockInfoManager::Instance().GetBlockInfo(id);
-            const bool isMade = info && std::ranges::count(info->category, BlockCategory::Craft);
-            if (auto free = Map().FindEmptyGridPoints({3, 4}, 1);
-                isMade && Map().GetBlocks(id).empty() && !free.empty() &&
-                !QuestManager::Instance().IsMissionCleared(mission.missionID))
-                return BlockFactory::CreateBlock(id, free[0], BlockAddCause::None);
-        }
-        return false;
-    }
-    // How many of these blocks he has beyond those that are asked for.
-    static int Spare(const std::string& id) {
-        int count = int(Map().GetCountedBlocks(id).size());
-        if (auto quest = QuestManager::Instance().GetCurrentQuest())
-            for (auto& mission : quest->missionInfos)
-                if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
-                    count -= (mission.conditionFirstBlockID == id) + (mission.conditionSecondBlockID == id);
-        return count;
-    }
-
     // Picks one of the things that are offered.
     void Answer(UIPopupBase& popup) {
-        if (auto targets = popup.object->Find("Panel/Body/Targets")) {
+        if (auto targets = popup.object->Find("Panel/Targets")) {
             const auto buttons = targets->AllBelow<Button>();
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
-            popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
+            popup.object->Find("Panel/OK/Button")->Get<Button>()->click();
         }
         UIManager::Instance()->ClosePopupAll();
     }
@@ -145,16 +123,41 @@ protected:
 
     static bool LevelUp() { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }
 
+    // What no board makes comes from the town's workshops.
+    static bool FulfilWish() {
+        auto& quests = QuestManager::Instance();
+        if (auto day = quests.GetFinishedDay()) return quests.ClearQuest(day->dayID);
+        for (auto quest : quests.GetReceivableQuests()) return quests.ReceiveQuest(quest->questID);
+        auto quest = quests.GetCurrentQuest();
+        if (!quest) return false;
+        if (quests.IsQuestClearReady(*quest)) return quests.ClearQuest(quest->questID);
+        for (auto& mission : quest->missionInfos) {
+            if (quests.IsMissionCleared(mission.missionID)) continue;
+            for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID})
+                if (!id.empty() && IsFromWorkshop(id) && FreeCells() > 0 && BlockCountHelper::CountUsableBlocks(id) == 0)
+                    BlockFactory::CreateBlock(id, Map().GetEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
+            if (quests.ClearMission(mission.missionID)) return true;
+        }
+        return false;
+    }
+    static bool IsFromWorkshop(const std::string& id) {
+        auto& infos = BlockInfoManager::Instance();
+        return infos.GetMergeChain().GetPrevBlockID(id).empty() && infos.GetCreateIndex().GetCreatorBlockIDs(id).empty();
+    }
+
     static bool IsFree(const Block& block) { return block.moveState.IsAvailable(); }
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
     // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
-    static bool Merge() {
+    bool Merge() const {
         std::tuple<bool, int> best;
         Block *above = nullptr, *below = nullptr;
         for (auto& [cell, other] : Map().Blocks())
             for (auto& [from, block] : Map().Blocks()) {
-                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
+                if (block == other || !IsFree(*block) || IsTool(*block)) continue;
+                if (fulfilsWishes && QuestManager::Instance().IsWanted(block->ID()) &&
+                    BlockCountHelper::CountUsableBlocks(block->ID()) < 3)
+                    continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -213,21 +216,28 @@ protected:
         if ((!isFree && Goods(UserGoodsKind::Energy) < energy) || FreeCells() == 0) return false;
         std::vector<Block*> ready;
         for (auto& [cell, block] : Map().Blocks())
-            if (Costs(*block) == energy) ready.push_back(block);
+            if (Costs(*block) == energy && (energy == 0 || IsHis(*block))) ready.push_back(block);
         if (ready.empty()) return false;
-        if (std::ranges::any_of(ready, Helps) && chance.Range(0, 6) > 0)
-            std::erase_if(ready, [](Block* block) { return !Helps(block); });
+        (isFree ? freeTaps : spent) += energy;
+        if (fulfilsWishes && std::ranges::any_of(ready, [](Block* block) { return Helps(*block); }))
+            std::erase_if(ready, [](Block* block) { return !Helps(*block); });
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
         return favourite->OnDoubleTap(), true;
     }
-    // It makes something that can become what somebody asks for.
-    static bool Helps(const Block* producer) {
-        auto& table = BlockInfoManager::Instance();
-        auto isWanted = [](const std::string& id) { return Spare(id) < 0; };
-        for (auto& id : table.GetCreateIndex().GetCreatableBlockIDs(producer->ID()))
-            if (std::ranges::any_of(table.GetMergeChain().GetGroupBlockIDs(id), isWanted)) return true;
-        return false;
+    // As soon as he has one of those with which he stays.
+    bool IsHis(const Block& block) const {
+        return block.ID().starts_with(only) || std::ranges::none_of(Map().Blocks(), [&](auto& each) {
+                   return each.block->ID().starts_with(only) && Costs(*each.block) > 0;
+               });
+    }
+    // It makes what is asked for.
+    static bool Helps(const Block& producer) {
+        auto& infos = BlockInfoManager::Instance();
+        return std::ranges::any_of(infos.GetCreateIndex().GetCreatableBlockIDs(producer.ID()), [&](auto& id) {
+            return std::ranges::any_of(infos.GetMergeChain().GetGroupBlockIDs(id),
+                                       [](auto& its) { return QuestManager::Instance().IsWanted(its); });
+        });
     }
     static int Costs(const Block& block) {
         if (block.GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>())
@@ -264,17 +274,23 @@ protected:
 
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
-    std::vector<std::string> questsDone; // and in which minute
-    double played = 0;
     std::set<std::string> seen;
-    int boredom = 0, mostBoredom = 0, mostIdle = 0;
+    bool fulfilsWishes = Wanted("WISHES");
+    std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
+    double pace = 0.25;
+    int boredom = 0, spent = 0, freeTaps = 0;
     std::map<std::string, int> done;
 };
 
 TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
     Random::Shared() = chance;
-    const char* wanted = std::getenv("MINUTES");
-    Play(wanted ? std::atoi(wanted) : 5, wanted);
-    EXPECT_LT(mostIdle, 5) << "seconds of a minute without anything to do";
-    EXPECT_LE(mostBoredom, 1) << "minutes without anything new";
+    Start();
+    const bool tells = Wanted("MINUTES");
+    for (int minute = 1; minute <= (tells ? Wanted("MINUTES") : 5); ++minute) {
+        Minute(std::to_string(minute), tells);
+        EXPECT_LT(done["idle"], 5) << "seconds without anything to do in minute " << minute;
+        EXPECT_LE(boredom, 1) << "minutes without anything new";
+    }
+    if (tells) TellBoard();
+    Days(Wanted("DAYS"));
 }
