@@ -79,8 +79,7 @@ void ConditionLockBlockComponent::ShowProgress() {
 
 void ConditionLockBlockComponent::ShowLeftovers() {
     if (opening.timer || !block->conditionLockState.IsAvailable()) return;
-    if (!leftovers)
-        leftovers = &block->UIRoot().MakeBlockUI<UIConditionLockLeftover>("BlockUI_Leftover");
+    if (!leftovers) leftovers = &block->UIRoot().MakeBlockUI<UIConditionLockLeftover>("BlockUI_Leftover");
     SceneObject& list = *leftovers->blocks->object;
     list.DestroyChildren();
     for (auto& condition : Conditions())

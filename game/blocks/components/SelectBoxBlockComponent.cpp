@@ -8,7 +8,7 @@ REGISTER(SelectBoxBlockComponent)
 
 void SelectBoxBlockComponent::OnSelect() {
     if (BoardScene::inspector && block->selectBoxState.IsAvailable())
-        AddButton(60, "Open Button", ButtonColor::Lime, TextHelper::GetText("box_open_start"),
+        AddButton(60, "Open Button", ButtonColor::Green, TextHelper::GetText("box_open_start"),
                   [this] { OnDoubleTab(); });
 }
 

@@ -3,7 +3,6 @@
 #include "game/blocks/CollectionManager.h"
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
-#include "game/board/BlockCountHelper.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/economy/EnergyManager.h"
@@ -15,51 +14,45 @@
 
 #include <fmt/ranges.h>
 
-// Somebody plays as people do: merges what fits, feeds and opens things, does what the neighbours ask for, taps
-// producers while there is energy and makes room when there is none, one thing a second.
+// Somebody plays as people do: merges what fits, feeds and opens things, gives the neighbours what they ask for, taps
+// producers while there is energy and makes room when there is none, one thing a second. How that goes, minute by
+// minute, and then visit by visit, three times a day until nothing is left to do, tells
 //
-//   MINUTES=30 build/unit --gtest_filter=Player* tells how it goes, minute by minute. Then he comes back three times a
-//   day: DAYS=7 tells of that too. WISHES=1 lets him do quests, ONLY=OVEN tap one kind of producer.
+//   MINUTES=30 DAYS=7 build/unit --gtest_filter=Player*First* --gtest_random_seed=3
+//
+// ONLY=OVEN lets him stay with one kind of producer, QUESTS=0 leave the neighbours alone.
 class PlayerTest : public BoardTest {
 protected:
-    static int Wanted(const char* name) {
-        const char* value = std::getenv(name);
-        return value ? std::atoi(value) : 0;
+    static int Number(const char* variable, int otherwise) {
+        const char* value = std::getenv(variable);
+        return value ? std::atoi(value) : otherwise;
     }
 
-    void Minute(const std::string& when, bool tells) {
+    void PlayMinute() {
         done.clear();
         for (int second = 0; second < 60; ++second) {
             ++done[Act()];
             Pass(1);
         }
-        const auto found = LookAround();
+        found = LookAround();
         boredom = found.empty() ? boredom + 1 : 0;
-        if (tells) Tell(when, found);
     }
-    void Tell(const std::string& when, const std::vector<std::string>& found) const {
-        fmt::print("{}: energy {} (spent {}, free taps {}), level {}, exp {}, coins {}, jewels {}, free {}, bag {}, seen {}; {}; new: {}\n", when,
-                   Goods(UserGoodsKind::Energy), spent, freeTaps, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Exp), Goods(UserGoodsKind::Coin),
-                   Goods(UserGoodsKind::Jewel), FreeCells(), Bag().Blocks().size(), seen.size(), done,
-                   fmt::join(found, " "));
+    void Visit() {
+        int minutes = 0;
+        do PlayMinute();
+        while (++minutes < 20 && done["idle"] < 20);
+    }
+    void Tell(const std::string& when) const {
+        fmt::print(
+            "{}: energy {} of {}, level {}, coins {}, jewels {}, quests {}, free {}, bag {}, seen {}; {}; new: {}\n",
+            when, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent,
+            UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), questsDone,
+            FreeCells(), Bag().Blocks().size(), seen.size(), done, fmt::join(found, " "));
         std::fflush(stdout);
     }
     static void TellBoard() {
         for (int y = 0; y < Grid().GridRow(); ++y)
             for (int x = 0; x < 7; ++x) fmt::print("{:18}{}", At({x, y}), x == 6 ? "\n" : "");
-    }
-    // Comes back three times a day, each time until nothing is left to do.
-    void Days(int days) {
-        const DateTime morning = now;
-        pace = 0.5;
-        for (int visit = 1; visit < 3 * days; ++visit) {
-            now = std::max(now, morning + TimeSpan::FromHours(visit / 3 * 24 + visit % 3 * 5));
-            Pass(1);
-            int minutes = 0;
-            do Minute("", false);
-            while (++minutes < 20 && done["idle"] < 20);
-            Tell(fmt::format("day {}, visit {}, {} min", visit / 3 + 1, visit % 3 + 1, minutes), {});
-        }
     }
 
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
@@ -67,7 +60,7 @@ protected:
 
     // The clock goes with the game.
     void Pass(double seconds) {
-        for (double step = pace, left = seconds; left > 0; left -= step) {
+        for (double step = 0.25, left = seconds; left > 0; left -= step) {
             now += TimeSpan::FromSeconds(step);
             FinishBackgroundWork();
             world->Frame(step);
@@ -87,9 +80,10 @@ protected:
     // Does one thing and says what.
     std::string Act() {
         if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
+        LookWhatIsWanted();
         const std::pair<const char*, std::function<bool()>> ways[]{
             {"level", LevelUp},
-            {"wish", [this] { return fulfilsWishes && FulfilWish(); }},
+            {"wish", [this] { return Wish(); }},
             {"merge", [this] { return Merge(); }},
             {"open", OpenBox},
             {"refill", [] { return Press("Free Recharge Button"); }},
@@ -104,12 +98,53 @@ protected:
         return way == std::end(ways) ? "idle" : way->first;
     }
 
+    // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
+    bool Wish() {
+        auto& quests = QuestManager::Instance();
+        if (!helpsNeighbours) return false;
+        if (auto quest = quests.GetCurrentQuest()) {
+            for (auto& mission : quest->missionInfos)
+                if (quests.ClearMission(mission.missionID) || FetchFromTown(mission)) return true;
+            if (!quests.ClearQuest(quest->questID)) return false;
+            ++questsDone;
+            Pass(15);
+        }
+        if (auto day = quests.GetFinishedDay()) quests.ClearQuest(day->dayID);
+        for (auto next : quests.GetReceivableQuests()) quests.ReceiveQuest(next->questID);
+        return quests.GetCurrentQuest();
+    }
+    // What workshops make.
+    static bool FetchFromTown(const MissionInfo& mission) {
+        for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID}) {
+            auto info = BlockInfoManager::Instance().GetBlockInfo(id);
+            const bool isMade = info && std::ranges::count(info->category, BlockCategory::Craft);
+            if (auto free = Map().FindEmptyGridPoints({3, 4}, 1);
+                isMade && Map().GetBlocks(id).empty() && !free.empty() &&
+                !QuestManager::Instance().IsMissionCleared(mission.missionID))
+                return BlockFactory::CreateBlock(id, free[0], BlockAddCause::None);
+        }
+        return false;
+    }
+    // How many of these blocks he has beyond those that are asked for.
+    int Spare(const std::string& id) const {
+        auto count = wanted.find(id);
+        return int(Map().GetCountedBlocks(id).size()) - (count == wanted.end() ? 0 : count->second);
+    }
+    void LookWhatIsWanted() {
+        wanted.clear();
+        if (auto quest = QuestManager::Instance().GetCurrentQuest())
+            for (auto& mission : quest->missionInfos)
+                if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
+                    ++wanted[mission.conditionFirstBlockID], ++wanted[mission.conditionSecondBlockID];
+        wanted.erase("");
+    }
+
     // Picks one of the things that are offered.
     void Answer(UIPopupBase& popup) {
-        if (auto targets = popup.object->Find("Panel/Targets")) {
+        if (auto targets = popup.object->Find("Panel/Body/Targets")) {
             const auto buttons = targets->AllBelow<Button>();
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
-            popup.object->Find("Panel/OK/Button")->Get<Button>()->click();
+            popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
         UIManager::Instance()->ClosePopupAll();
     }
@@ -123,40 +158,16 @@ protected:
 
     static bool LevelUp() { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }
 
-    // What no board makes comes from the town's workshops.
-    static bool FulfilWish() {
-        auto& quests = QuestManager::Instance();
-        if (auto day = quests.GetFinishedDay()) return quests.ClearQuest(day->dayID);
-        for (auto quest : quests.GetReceivableQuests()) return quests.ReceiveQuest(quest->questID);
-        auto quest = quests.GetCurrentQuest();
-        if (!quest) return false;
-        if (quests.IsQuestClearReady(*quest)) return quests.ClearQuest(quest->questID);
-        for (auto& mission : quest->missionInfos) {
-            if (quests.IsMissionCleared(mission.missionID)) continue;
-            for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID})
-                if (!id.empty() && IsFromWorkshop(id) && FreeCells() > 0 && BlockCountHelper::CountUsableBlocks(id) == 0)
-                    BlockFactory::CreateBlock(id, Map().GetEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
-            if (quests.ClearMission(mission.missionID)) return true;
-        }
-        return false;
-    }
-    static bool IsFromWorkshop(const std::string& id) {
-        auto& infos = BlockInfoManager::Instance();
-        return infos.GetMergeChain().GetPrevBlockID(id).empty() && infos.GetCreateIndex().GetCreatorBlockIDs(id).empty();
-    }
-
     static bool IsFree(const Block& block) { return block.moveState.IsAvailable(); }
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
     // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
-    bool Merge() const {
+    bool Merge() {
         std::tuple<bool, int> best;
         Block *above = nullptr, *below = nullptr;
         for (auto& [cell, other] : Map().Blocks())
             for (auto& [from, block] : Map().Blocks()) {
-                if (block == other || !IsFree(*block) || IsTool(*block)) continue;
-                if (fulfilsWishes && QuestManager::Instance().IsWanted(block->ID()) &&
-                    BlockCountHelper::CountUsableBlocks(block->ID()) < 3)
+                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other))
                     continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
@@ -218,25 +229,27 @@ protected:
         for (auto& [cell, block] : Map().Blocks())
             if (Costs(*block) == energy && (energy == 0 || IsHis(*block))) ready.push_back(block);
         if (ready.empty()) return false;
-        (isFree ? freeTaps : spent) += energy;
-        if (fulfilsWishes && std::ranges::any_of(ready, [](Block* block) { return Helps(*block); }))
-            std::erase_if(ready, [](Block* block) { return !Helps(*block); });
+        if (!isFree) spent += energy;
+        auto helps = [this](Block* block) { return Helps(block); };
+        if (std::ranges::any_of(ready, helps) && chance.Range(0, 6) > 0) std::erase_if(ready, std::not_fn(helps));
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
         return favourite->OnDoubleTap(), true;
     }
-    // As soon as he has one of those with which he stays.
+    // If he stays with one kind of producer, as soon as he has one.
     bool IsHis(const Block& block) const {
-        return block.ID().starts_with(only) || std::ranges::none_of(Map().Blocks(), [&](auto& each) {
-                   return each.block->ID().starts_with(only) && Costs(*each.block) > 0;
-               });
+        auto isOfThem = [&](const Block& each) { return each.ID().starts_with(only) && Costs(each) > 0; };
+        return isOfThem(block) ||
+               std::ranges::none_of(Map().Blocks(), [&](auto& each) { return isOfThem(*each.block); });
     }
-    // It makes what is asked for.
-    static bool Helps(const Block& producer) {
-        auto& infos = BlockInfoManager::Instance();
-        return std::ranges::any_of(infos.GetCreateIndex().GetCreatableBlockIDs(producer.ID()), [&](auto& id) {
-            return std::ranges::any_of(infos.GetMergeChain().GetGroupBlockIDs(id),
-                                       [](auto& its) { return QuestManager::Instance().IsWanted(its); });
+    // It makes something that can become what somebody asks for.
+    bool Helps(const Block* producer) const {
+        auto& table = BlockInfoManager::Instance();
+        return std::ranges::any_of(wanted, [&](auto& each) {
+            if (Spare(each.first) >= 0) return false;
+            auto chain = table.GetMergeChain().GetGroupBlockIDs(each.first);
+            auto& products = table.GetCreateIndex().GetCreatableBlockIDs(producer->ID());
+            return std::ranges::any_of(chain, [&](auto& id) { return products.contains(id); });
         });
     }
     static int Costs(const Block& block) {
@@ -274,23 +287,41 @@ protected:
 
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
-    std::set<std::string> seen;
-    bool fulfilsWishes = Wanted("WISHES");
     std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
-    double pace = 0.25;
-    int boredom = 0, spent = 0, freeTaps = 0;
-    std::map<std::string, int> done;
+    bool helpsNeighbours = Number("QUESTS", 1);
+    std::map<std::string, int> wanted; // blocks that are asked for
+    std::set<std::string> seen;
+    std::vector<std::string> found; // in the last minute
+    int boredom = 0;                // how many minutes without anything new
+    int spent = 0, questsDone = 0;
+    std::map<std::string, int> done; // in the last minute
 };
 
 TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
     Random::Shared() = chance;
     Start();
-    const bool tells = Wanted("MINUTES");
-    for (int minute = 1; minute <= (tells ? Wanted("MINUTES") : 5); ++minute) {
-        Minute(std::to_string(minute), tells);
+    const bool tells = Number("MINUTES", 0);
+    for (int minute = 1; minute <= Number("MINUTES", 5); ++minute) {
+        PlayMinute();
+        if (tells) Tell(fmt::format("{:2}", minute));
         EXPECT_LT(done["idle"], 5) << "seconds without anything to do in minute " << minute;
-        EXPECT_LE(boredom, 1) << "minutes without anything new";
+        EXPECT_LE(boredom, 1) << "minutes without anything new at minute " << minute;
     }
     if (tells) TellBoard();
-    Days(Wanted("DAYS"));
+    const DateTime morning = now;
+    for (int visit = 1; visit < 3 * Number("DAYS", 0); ++visit) {
+        now = std::max(now, morning + TimeSpan::FromHours(visit / 3 * 24 + visit % 3 * 5));
+        Visit();
+        Tell(fmt::format("day {}, visit {}", visit / 3 + 1, visit % 3 + 1));
+    }
+}
+
+TEST_F(PlayerTest, WhoStaysWithOneProducerRunsOutOfEnergy) {
+    Random::Shared() = chance;
+    SaveDataManager::Instance().SetString("Main_CheckOutUserLevel", "50");
+    Start(Saved({{"MAILBOX_06", {3, 4}}, {"MAILBOX_06", {3, 5}}, {"OVEN_06", {2, 4}}}));
+    helpsNeighbours = false;
+    int minutes = 0;
+    while (Goods(UserGoodsKind::Energy) > 0 && ++minutes < 15) PlayMinute();
+    EXPECT_LT(minutes, 15);
 }
