@@ -36,9 +36,8 @@ void CreateBlockRechargeComponent::OnUseCountChange() {
 Routine CreateBlockRechargeComponent::AutoCharge() {
     co_await NextFrame();
     while (autoCharge && !autoCharge->IsPaused()) {
-        auto charges = autoCharge->Tick(Instant::Now());
-        SetUseCount(UseCount() - charges.count);
-        co_await RealSeconds(charges.secondsLeft + 0.1);
+        SetUseCount(UseCount() - autoCharge->Tick(Instant::Now()).count);
+        co_await Seconds(1);
     }
 }
 
