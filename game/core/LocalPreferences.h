@@ -30,8 +30,9 @@ public:
     // For a text that can't be read, before another takes its place: somebody may still be able to save what is in it.
     void KeepAside(const std::string& key, const std::string& text, const std::string& problem) {
         LogError("The stored \"{0}\" can't be read; a copy stays in \"{0}.damaged\": {1}", key, problem);
-        SetString(key + ".damaged", text);
+        SetString(Aside(key), text);
     }
+    static std::string Aside(const std::string& key) { return key + ".damaged"; }
 
 private:
     bool keeps = true;

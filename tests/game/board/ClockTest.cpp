@@ -1,3 +1,5 @@
+#include "engine/ui/Button.h"
+#include "game/blocks/BlockActions.h"
 #include "game/core/TimeManager.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"

@@ -134,7 +134,9 @@ TEST_F(TimersTest, WhatComesFromADeviceWhoseClockIsAheadBeginsNow) {
     paused.Resume();
     EXPECT_EQ(paused.GetLeft().TotalSeconds(), 540);
     EXPECT_TRUE(FromText<CountdownTimer>(texts[2]).IsFinished());
-    EXPECT_EQ(FromText<ChargeTimer>(texts[3]).Tick(Instant::Now()).secondsLeft, 120);
+    auto charging = FromText<ChargeTimer>(texts[3]);
+    Pass(1);
+    EXPECT_EQ(charging.Tick(Instant::Now()).secondsLeft, 119);
 }
 
 TEST_F(TimersTest, ANewDayIsToldOnceAlsoAfterANightInTheBackground) {
