@@ -3,6 +3,7 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <type_traits>
 #include <vector>
 
@@ -12,6 +13,10 @@ public:
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
     virtual ~Object();
+
+    // What the log calls it.
+    virtual std::string Description() const { return "something"; }
+    static std::string Describe(const Object* object) { return object ? object->Description() : "something gone"; }
 
 protected:
     Object();

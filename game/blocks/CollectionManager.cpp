@@ -18,11 +18,12 @@ void CollectionManager::Initialization() {
 // What covers a block may come with its first frame.
 Routine CollectionManager::LookAtBlock(Ref<Block> block) {
     co_await NextFrame();
-    if (!block->decoState.IsAvailable()) discovered->insert(block->ID());
+    if (!block->decoState.IsAvailable() && discovered->insert(block->ID()).second) changed();
 }
 
 bool CollectionManager::TakeFirstReward(const std::string& blockID) {
     if (!IsDiscovered(blockID) || !rewarded->insert(blockID).second) return false;
+    changed();
     // The jewel flies there first.
     if (auto display = TagRegistry::Get<UIGoodsDisplay>("Jewel_Display")) display->SetDisplayPause(true);
     GoodsManager::Instance().AddGoods(UserGoodsKind::Jewel, 1);

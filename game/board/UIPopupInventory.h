@@ -2,6 +2,7 @@
 
 #include "engine/ui/Label.h"
 #include "game/board/InGameInventory.h"
+#include "game/economy/Pay.h"
 #include "game/ui/UIPopupBase.h"
 
 class Toggle;
@@ -27,4 +28,16 @@ private:
     Ref<SceneObject> discount;
     Ref<Label> discountText, timeText;
     int discountPercent = 0; // as the player sees it
+};
+
+// Another slot that can be had.
+class UIInventorySlotOffer : public Component {
+    COMPONENT(UIInventorySlotOffer, Component)
+
+public:
+    // Without one it costs nothing.
+    void SetPrice(const Price& now, int usually);
+
+private:
+    Ref<Label> price, fullPrice;
 };

@@ -32,7 +32,6 @@ void UIPopupUserLevel::Refresh() {
     levelUpButton->object->SetActive(!isMax);
     rewardsRoot->SetActive(!isMax);
     trophy->SetActive(isMax);
-    while (rewardsRoot->ChildCount() > 0) rewardsRoot->Child(0)->Destroy();
     rewards = CreateRewardItemViews(GetRewardItems(levels.GetLevelRewards(), true), *rewardsRoot);
 }
 

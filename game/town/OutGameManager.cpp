@@ -3,11 +3,13 @@
 #include "game/core/ModuleLists.h"
 #include "game/core/SceneManager.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TownLand.h"
 #include "game/town/UIPopupDayComplete.h"
 #include "game/town/UIPopupQuestClear.h"
 #include "game/town/UIPopupQuestInfo.h"
+#include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(OutGameManager, GoInGame, OpenPopupQuestInfo)
@@ -32,6 +34,7 @@ bool OutGameManager::PlayBGM() {
 void OutGameManager::SceneStartScheduleCheck() {
     Scheduler().Enqueue([this] { return DayClearRoutine(); }, "end of the day");
     Scheduler().Enqueue([this] { return ReceiveQuests(); }, "next quest");
+    Scheduler().Enqueue(ShowTownMarks, "marks");
     Scheduler().Enqueue([this] { return QuestPopupRoutine(); }, "quest popup");
 }
 
@@ -50,6 +53,12 @@ Routine OutGameManager::ReceiveQuests() {
         isQuestPopupOpen = true;
         co_await TownLand::Instance()->Grow(quest->receiveTimelineID);
     }
+}
+
+void OutGameManager::ShowTownMarks() {
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    if (auto neighbour = quest ? OutGameObjectRegistry::Instance().Find(quest->characterID) : nullptr)
+        OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "UIOutGameObjectQuestMark");
 }
 
 // New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.

@@ -28,6 +28,7 @@ private:
     void SceneStartScheduleCheck();
     Routine DayClearRoutine();
     Routine ReceiveQuests();
+    static void ShowTownMarks();
     Routine QuestPopupRoutine();
     Routine OpenPopupReward(const QuestInfo& quest);
 };

@@ -14,13 +14,14 @@ void UIOutGameObjectQuestMark::Created() {
 
 void UIOutGameObjectQuestMark::Started() {
     QuestManager::Instance().onMissionClear.Add(this, [this](auto&) { Refresh(); });
+    QuestManager::Instance().onQuestClear.Add(this, [this](auto&) { object->Destroy(); });
     Refresh();
 }
 
 void UIOutGameObjectQuestMark::Refresh() {
     auto& quests = QuestManager::Instance();
     auto quest = quests.GetCurrentQuest();
-    if (!quest) return object->Destroy();
+    if (!quest) return;
     // Those that are cleared come last, those whose things are there first.
     auto urgency = [&](auto& mission) {
         return quests.IsMissionCleared(mission.missionID) ? 2 : quests.IsClearReady(mission) ? 0 : 1;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Image.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
 
@@ -8,6 +9,8 @@ struct Question {
     Question(std::string text, std::string ok = "ok") : text(std::move(text)), ok(std::move(ok)) {}
 
     std::string text, ok, no = "no", title = "noti";
+    std::string picture; // of what it is about
+    std::string price;   // as it is shown beside OK: `Price::ToText`
 };
 
 // What he says to it, or that he has read a message. It can be awaited:
@@ -37,6 +40,7 @@ public:
 
     UIPopupSystem& SetTitle(const std::string& text);
     UIPopupSystem& SetInfo(const std::string& text);
+    UIPopupSystem& SetPicture(const std::string& name);
     // Smaller, below it.
     UIPopupSystem& SetExtraDescText(const std::string& text);
     UIPopupSystem& SetActiveExtraDescText(bool active);
@@ -59,6 +63,7 @@ private:
     void Initialization() override;
     void Update() override;
 
+    Ref<Image> picture;
     Ref<Label> info, extraDescText;
     Ref<UIButtonController> closeButton, okButton;
     Ref<SceneObject> buttonRoot;

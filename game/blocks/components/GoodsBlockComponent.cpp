@@ -17,7 +17,7 @@ void GoodsBlockComponent::OnSelect() {
     if (Info().goodsType == UserGoodsKind::GamblePoint && block->ID().size() > 16)
         picture += "_" + block->ID().substr(13, block->ID().size() - 16);
     std::string text = fmt::format("{} <sprite name={}> {}", TextHelper::GetText("goods_get"), picture, Info().count);
-    AddButton(20, "Goods Button", ButtonColor::Lime, text, [this] { Collect(); });
+    AddButton(20, "Goods Button", ButtonColor::Green, text, [this] { Collect(); });
 }
 
 void GoodsBlockComponent::Collect() {

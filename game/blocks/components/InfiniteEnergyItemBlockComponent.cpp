@@ -22,7 +22,7 @@ void InfiniteEnergyItemBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !CanUse()) return;
     std::string text = fmt::format("{} <sprite name=Energy> {}", TextHelper::GetText("goods_get"),
                                    TimeFormatter::ToNonZeroText(InfiniteTime()));
-    AddButton(25, "Use Button", ButtonColor::Lime, text, [this] { Use(); });
+    AddButton(25, "Use Button", ButtonColor::Green, text, [this] { Use(); });
 }
 
 // The board loses it and the player has the time in the same save, whatever comes of the flight.

@@ -8,6 +8,7 @@
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/town/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -25,6 +26,10 @@ protected:
                 ++done[Act()];
                 Pass(1);
             }
+            // Somebody who has little time comes three times a day.
+            if (const char* pause = std::getenv("PAUSE"); pause && minute % std::atoi(pause) == 0) {
+                now += TimeSpan::FromSeconds(8 * 3600);
+            }
             const auto found = LookAround();
             boredom = found.empty() ? boredom + 1 : 0;
             mostBoredom = std::max(mostBoredom, boredom);
@@ -35,6 +40,7 @@ protected:
                            Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), FreeCells(), Bag().Blocks().size(),
                            seen.size(), done, fmt::join(found, " "));
         }
+        if (tells) fmt::print("{}\n", fmt::join(questsDone, "\n"));
         for (int y = 0; tells && y < Grid().GridRow(); ++y)
             for (int x = 0; x < 7; ++x) fmt::print("{:18}{}", At({x, y}), x == 6 ? "\n" : "");
     }
@@ -44,6 +50,7 @@ protected:
 
     // The clock goes with the game.
     void Pass(double seconds) {
+        played += seconds;
         for (double step = 0.1, left = seconds; left > 0; left -= step) {
             now += TimeSpan::FromSeconds(step);
             FinishBackgroundWork();
@@ -64,9 +71,11 @@ protected:
     // Does one thing and says what.
     std::string Act() {
         if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
+        LookWhatIsWanted();
         const std::pair<const char*, std::function<bool()>> ways[]{
             {"level", LevelUp},
-            {"merge", Merge},
+            {"wish", [this] { return Wish(); }},
+            {"merge", [this] { return Merge(); }},
             {"open", OpenBox},
             {"refill", [] { return Press("Free Recharge Button"); }},
             {"take", [] { return TakeGoods(3); }},
@@ -80,12 +89,57 @@ protected:
         return way == std::end(ways) ? "idle" : way->first;
     }
 
+    // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
+    bool Wish() {
+        auto& quests = QuestManager::Instance();
+        auto quest = quests.GetCurrentQuest();
+        if (quest) {
+            for (auto& mission : quest->missionInfos)
+                if (quests.ClearMission(mission.missionID) || FetchFromTown(mission)) return true;
+            if (!quests.ClearQuest(quest->questID)) return false;
+            questsDone.push_back(fmt::format("{} {}", quest->questID, int(played / 60)));
+            if (std::getenv("PAUSE")) {
+                fmt::print("{} {}\n", questsDone.back(), now.Text().substr(0, 10));
+                fflush(stdout);
+            }
+            Pass(15);
+        }
+        if (auto day = quests.GetFinishedDay()) quests.ClearQuest(day->dayID);
+        for (auto next : quests.GetReceivableQuests()) quests.ReceiveQuest(next->questID);
+        return quests.GetCurrentQuest();
+    }
+    // What workshops make.
+    static bool FetchFromTown(const MissionInfo& mission) {
+        for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID}) {
+            auto info = BlockInfoManager::Instance().GetBlockInfo(id);
+            const bool isMade = info && std::ranges::count(info->category, BlockCategory::Craft);
+            if (auto free = Map().FindEmptyGridPoints({3, 4}, 1);
+                isMade && Map().GetBlocks(id).empty() && !free.empty() &&
+                !QuestManager::Instance().IsMissionCleared(mission.missionID))
+                return BlockFactory::CreateBlock(id, free[0], BlockAddCause::None);
+        }
+        return false;
+    }
+    // How many of these blocks he has beyond those that are asked for.
+    int Spare(const std::string& id) const {
+        auto count = wanted.find(id);
+        return int(Map().GetCountedBlocks(id).size()) - (count == wanted.end() ? 0 : count->second);
+    }
+    void LookWhatIsWanted() {
+        wanted.clear();
+        if (auto quest = QuestManager::Instance().GetCurrentQuest())
+            for (auto& mission : quest->missionInfos)
+                if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
+                    ++wanted[mission.conditionFirstBlockID], ++wanted[mission.conditionSecondBlockID];
+        wanted.erase("");
+    }
+
     // Picks one of the things that are offered.
     void Answer(UIPopupBase& popup) {
-        if (auto targets = popup.object->Find("Panel/Targets")) {
+        if (auto targets = popup.object->Find("Panel/Body/Targets")) {
             const auto buttons = targets->AllBelow<Button>();
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
-            popup.object->Find("Panel/OK/Button")->Get<Button>()->click();
+            popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
         UIManager::Instance()->ClosePopupAll();
     }
@@ -103,12 +157,12 @@ protected:
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
     // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
-    static bool Merge() {
+    bool Merge() {
         std::tuple<bool, int> best;
         Block *above = nullptr, *below = nullptr;
         for (auto& [cell, other] : Map().Blocks())
             for (auto& [from, block] : Map().Blocks()) {
-                if (block == other || !IsFree(*block) || IsTool(*block)) continue;
+                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -169,9 +223,21 @@ protected:
         for (auto& [cell, block] : Map().Blocks())
             if (Costs(*block) == energy) ready.push_back(block);
         if (ready.empty()) return false;
+        auto helps = [this](Block* block) { return Helps(block); };
+        if (std::ranges::any_of(ready, helps) && chance.Range(0, 6) > 0) std::erase_if(ready, std::not_fn(helps));
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
         return favourite->OnDoubleTap(), true;
+    }
+    // It makes something that can become what somebody asks for.
+    bool Helps(const Block* producer) const {
+        auto& table = BlockInfoManager::Instance();
+        return std::ranges::any_of(wanted, [&](auto& each) {
+            if (Spare(each.first) >= 0) return false;
+            auto chain = table.GetMergeChain().GetGroupBlockIDs(each.first);
+            auto& products = table.GetCreateIndex().GetCreatableBlockIDs(producer->ID());
+            return std::ranges::any_of(chain, [&](auto& id) { return products.contains(id); });
+        });
     }
     static int Costs(const Block& block) {
         if (block.GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>())
@@ -208,6 +274,9 @@ protected:
 
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
+    std::map<std::string, int> wanted; // blocks that are asked for
+    std::vector<std::string> questsDone; // and in which minute
+    double played = 0;
     std::set<std::string> seen;
     int boredom = 0, mostBoredom = 0, mostIdle = 0;
     std::map<std::string, int> done;

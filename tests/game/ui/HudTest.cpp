@@ -175,6 +175,20 @@ TEST_F(HudTest, OneTabIsTheCurrentOne) {
     EXPECT_FALSE(tabs.GetTabButton(3));
 }
 
+TEST_F(HudTest, ATabShowsItsPage) {
+    Layouts::AddFolder("tests/layouts");
+    SceneObject& body = *Ui().OpenPopup<UIPopupBase>("Tabs")->object->Find("Panel/Body");
+    auto shown = [&] {
+        std::string names;
+        for (SceneObject* page : body.Find("Pages")->Children()) names += page->Active() ? page->name : "";
+        return names;
+    };
+    Frames(0.5);
+    EXPECT_EQ(shown(), "One");
+    Tap(*body.Find("Tabs")->Child(1));
+    EXPECT_EQ(shown(), "Two");
+}
+
 TEST_F(HudTest, ListsGrowAndGroupsChange) {
     Layouts::Add("Groups", R"(<object><ObjectGroupActivate groups="a, b c, c"/><UIRecycleObject itemTemplate="a"/>
         <object name="a"/><object name="b"/><object name="c"/></object>)");
