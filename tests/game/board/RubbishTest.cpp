@@ -2,6 +2,8 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
+#include "game/ui/UIPopupToast.h"
 #include "tests/game/board/BoardTest.h"
 
 #include <fstream>
