@@ -4,8 +4,8 @@
 #include "engine/scene/Layout.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardBlockBox.h"
-#include "game/ui/FlyingRewardManager.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 

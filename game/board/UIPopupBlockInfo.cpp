@@ -7,8 +7,8 @@
 #include "game/blocks/CollectionManager.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardIcons.h"
-#include "game/ui/FlyingRewardManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupBlockInfo, panel, picture, levelRoot, level, description, chain, products, producers)

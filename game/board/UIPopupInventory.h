@@ -1,11 +1,9 @@
 #pragma once
 
-#include "engine/ui/Label.h"
+#include "engine/ui/Button.h"
 #include "game/board/InGameInventory.h"
 #include "game/economy/Pay.h"
 #include "game/ui/UIPopupBase.h"
-
-class Toggle;
 
 // What is in the bag. A tap sends a block back to the board; further slots are bought and accepted here.
 class UIPopupInventory : public UIPopupBase {

@@ -4,10 +4,11 @@
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/EnergyManager.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
-#include "game/ui/FlyingRewardManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(NonTargetingItemBlockComponent)
@@ -40,7 +41,7 @@ void InfiniteEnergyItemBlockComponent::Use() {
     flight.SetStartSize({100, 100});
     auto flights = FlyingRewardManager::Instance();
     flight.onComplete = {flights, [id = block->ID()] {
-                             if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy))
+                             if (auto display = UIGoodsDisplay::Find(UserGoodsKind::Energy))
                                  ShowEffect("fx_Par", display->IconPosition());
                              AppEventLog::SendEventAction(
                                  AppEventName::USE_BLOCK, id,
