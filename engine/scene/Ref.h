@@ -13,6 +13,10 @@ public:
     Object& operator=(const Object&) = delete;
     virtual ~Object();
 
+    // It looks different now: who keeps what was drawn (`Still`) must know. The tree itself, tweens and clips say so;
+    // code that sets a field of something below a `Still` does it here.
+    virtual void Changed() {}
+
 protected:
     Object();
     // From here on every `Ref` to it reads as none.

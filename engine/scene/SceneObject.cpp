@@ -53,12 +53,24 @@ int SceneObject::SiblingIndex() const {
 
 void SceneObject::SetSiblingIndex(int index) {
     if (!parent || ending) return;
+    Changed();
     auto first = parent->children.begin();
     int from = SiblingIndex(), to = std::clamp(index, 0, int(parent->living) - 1);
     if (from < to)
         std::rotate(first + from, first + from + 1, first + to + 1);
     else
         std::rotate(first + to, first + from, first + from + 1);
+}
+
+void SceneObject::SortChildren(const std::function<float(const SceneObject&)>& number) {
+    std::vector<std::pair<float, size_t>> order;
+    for (SceneObject* child : Children()) order.emplace_back(number(*child), order.size());
+    if (std::ranges::is_sorted(order)) return;
+    std::ranges::stable_sort(order);
+    std::vector<std::unique_ptr<SceneObject>> sorted;
+    for (auto [value, index] : order) sorted.push_back(std::move(children[index]));
+    std::ranges::move(sorted, children.begin());
+    Changed();
 }
 
 SceneObject& SceneObject::AddChild(std::string childName) {
@@ -70,18 +82,26 @@ SceneObject& SceneObject::AddChild(std::unique_ptr<SceneObject> child) {
     added.parent = this;
     children.insert(children.begin() + ptrdiff_t(living), std::move(child));
     ++living;
+    added.Changed();
+    CountArranging(added.arranging);
     added.RefreshActive();
     return added;
 }
 
 // Takes it out of the tree without ending anything.
 std::unique_ptr<SceneObject> SceneObject::Detach() {
+    Changed();
     auto place = std::ranges::find(parent->children, this, &std::unique_ptr<SceneObject>::get);
     auto self = std::move(*place);
     parent->children.erase(place);
     if (!ending) --parent->living;
+    parent->CountArranging(-arranging);
     parent = nullptr;
     return self;
+}
+
+void SceneObject::CountArranging(int change) {
+    for (SceneObject* object = this; object && change; object = object->parent) object->arranging += change;
 }
 
 SceneObject* SceneObject::Find(std::string_view path) {
@@ -118,7 +138,12 @@ std::vector<std::string> SceneObject::PathsBelow() const {
 void SceneObject::SetActive(bool activate) {
     if (active == activate) return;
     active = activate;
+    Changed();
     RefreshActive();
+}
+
+void SceneObject::Changed() {
+    for (SceneObject* object = this; object; object = object->parent) ++object->changes;
 }
 
 void SceneObject::RefreshActive() {

@@ -57,6 +57,8 @@ void World::FreeGone() {
 void World::Join(Component& component) {
     const auto& steps = component.Type().steps;
     component.working = true;
+    component.object->CountArranging(steps.arrange);
+    component.Changed();
     if (steps.update) working[Update].push_back(&component);
     if (steps.animate) working[Animate].push_back(&component);
     if (steps.lateUpdate) working[LateUpdate].push_back(&component);
@@ -67,6 +69,8 @@ void World::Join(Component& component) {
 
 void World::Leave(Component& component) {
     component.working = false;
+    component.object->CountArranging(-int(component.Type().steps.arrange));
+    component.Changed();
     // The places are closed up after the next run, since one may be under way.
     for (auto& list : working) std::ranges::replace(list, &component, nullptr);
     component.Disabled();
@@ -102,7 +106,7 @@ void World::DestroyMarked() {
 }
 
 void World::Arrange(SceneObject& from) {
-    if (!from.active) return;
+    if (!from.active || !from.arranging) return;
     for (size_t i = 0; i < from.components.size(); ++i)
         if (Component& component = *from.components[i]; component.working && component.Type().steps.arrange)
             component.Arrange();
@@ -113,6 +117,12 @@ void World::Draw(Painter& painter, SceneObject& from, const Matrix& view) {
     painter.state = {};
     DrawTree(painter, from, from.parent ? view * from.parent->WorldPlace() : view,
              from.parent ? from.parent->RectSize() : Vec2{});
+}
+
+void World::DrawChild(Painter& painter, SceneObject& child) {
+    const Matrix place = painter.state.place;
+    painter.state.below = true;
+    DrawTree(painter, child, place, child.parent->RectSize());
 }
 
 void World::Draw(Painter& painter) {
@@ -138,7 +148,8 @@ void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer,
     const Matrix place = painter.state.place;
     for (const auto& component : object.components)
         if (component->working && component->Type().steps.draw) component->Draw(painter);
-    for (SceneObject* child : object.Children()) DrawTree(painter, *child, place, size);
+    if (painter.state.below)
+        for (SceneObject* child : object.Children()) DrawTree(painter, *child, place, size);
     while (painter.GroupDepth() > groups) painter.EndGroup();
     painter.state = state;
 }

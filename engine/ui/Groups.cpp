@@ -5,6 +5,7 @@
 
 REGISTER(CanvasGroup, alpha, grey, touchable)
 REGISTER(SortingGroup, layer, order)
+REGISTER(FootOrder)
 REGISTER(Mask, padding)
 
 void ReadField(const Attribute& attribute, SceneObject& object, Padding& value) {
@@ -33,6 +34,12 @@ void SortingGroup::BeginDraw(Painter& painter) {
     if (layer.empty()) return painter.BeginGroup(painter.state.layer, painter.state.order + order);
     painter.state.clip = Painter::State().clip;
     painter.BeginGroup(SortingLayer(layer), order);
+}
+
+void FootOrder::Arrange() {
+    object->SortChildren([](const SceneObject& child) {
+        return -(child.Place() * Vec2{0, child.LocalRect().min.y}).y;
+    });
 }
 
 void Mask::Draw(Painter& painter) {

@@ -40,6 +40,15 @@ protected:
     void BeginDraw(Painter& painter) override;
 };
 
+// Keeps its object's children in the order of their feet, so that who stands further down is drawn over those behind.
+// An object's foot is the lower edge of its rectangle, or its place if it has no size.
+class FootOrder : public Component {
+    COMPONENT(FootOrder, Component)
+
+protected:
+    void Arrange() override;
+};
+
 // Shows what lies below its object only within its rectangle. It stands after the object's own graphics.
 class Mask : public Component {
     COMPONENT(Mask, Component)
