@@ -40,7 +40,8 @@ Wait Until(Condition&& condition) {
     return {Wait::Kind::Until, 0, std::forward<Condition>(condition)};
 }
 
-// Things that end and can be awaited: tweens, played clips, started routines, answers from outside.
+// Things that end and can be awaited: tweens, played clips, started routines, answers from outside. A plain struct that
+// one is asked for with needs a name first too, or a constructor.
 template <class T>
 concept Endable = requires(const T& t) {
     { t.Done() } -> std::convertible_to<bool>;
@@ -77,6 +78,15 @@ public:
         bool ready;
     };
 
+    // Gives back what it waited for: an answer is looked into then.
+    template <class T>
+    struct ForThing : ForWait {
+        ForThing(ForWait wait, T thing) : ForWait(std::move(wait)), thing(std::move(thing)) {}
+        T await_resume() { return std::move(thing); }
+
+        T thing;
+    };
+
     struct ForRoutine {
         ForRoutine(Routine routine, RunningRoutine* running)
             : inner(std::exchange(routine.handle, {})), running(running) {}
@@ -108,9 +118,8 @@ public:
         ForWait await_transform(Wait wait) { return {std::move(wait), running, false}; }
         ForRoutine await_transform(Routine inner) { return {std::move(inner), running}; }
         template <Endable T>
-        ForWait await_transform(T thing) {
-            bool done = thing.Done();
-            return {Wait(Wait::Kind::Until, 0, [thing = std::move(thing)] { return thing.Done(); }), running, done};
+        ForThing<T> await_transform(T thing) {
+            return {{Wait(Wait::Kind::Until, 0, [thing] { return thing.Done(); }), running, thing.Done()}, thing};
         }
 
         RunningRoutine* running = nullptr;

@@ -6,7 +6,6 @@
 REGISTER(UIPopupDayComplete, leaf, delay)
 
 void UIPopupDayComplete::Open(int day) {
-    SetCloseBan(true);
     SoundManager::PlayEffect(SoundId::EFFECT_reward);
     SetTitle(TextHelper::GetFormatText("n_days", day));
     leaf->text = TextHelper::GetText(fmt::format("D_{:03}_leaf", day));
@@ -14,7 +13,9 @@ void UIPopupDayComplete::Open(int day) {
 }
 
 Routine UIPopupDayComplete::GoAfterwards() {
-    co_await Seconds(delay);
-    SetCloseBan(false);
+    {
+        CloseBan ban(*this);
+        co_await Seconds(delay);
+    }
     Close();
 }

@@ -9,7 +9,7 @@
 REGISTER(UIPopupQuestClear, figure, neighbourName, says, prizes, confetti, continueText, OnClickContinue)
 
 void UIPopupQuestClear::Show(const QuestInfo& quest) {
-    SetCloseBan(true);
+    ban.emplace(*this);
     UIManager::Instance()->SetGoodsUILayerAll(true);
     figure->SetFigure(quest.characterID);
     figure->Play(quest.spineAnimationName, Skeleton::Loop);
@@ -39,17 +39,11 @@ void UIPopupQuestClear::OnClickContinue() {
 }
 
 Routine UIPopupQuestClear::GoOn() {
-    bool haveLanded = false;
-    FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(prizes->Views()),
-                                            {.onEnd =
-                                                 [self = Ref(this), &haveLanded] {
-                                                     if (self) haveLanded = true;
-                                                 },
-                                             .delay = 0.1f,
-                                             .dontOffGoodsUI = true});
+    auto flight = FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(prizes->Views()),
+                                                          {.delay = 0.1f, .dontOffGoodsUI = true});
     for (auto& [item, icon] : prizes->Views()) Tween::Scale(*icon, 0, 0.2f);
-    co_await Until([&haveLanded] { return haveLanded; });
+    co_await flight;
     UIManager::Instance()->SetGoodsUILayerAll(false);
-    SetCloseBan(false);
+    ban.reset();
     Close();
 }

@@ -23,4 +23,5 @@ private:
     Ref<UIRewardRow> prizes;
     Ref<Particles> confetti;
     Ref<SceneObject> continueText;
+    std::optional<CloseBan> ban; // until everything has landed
 };
