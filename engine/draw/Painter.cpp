@@ -65,9 +65,9 @@ void SetCorners(std::array<Painter::Vertex, 4>& corners, const Matrix& place, co
 Rect Shrunk(const Rect& area, float by) { return area.Grown(-by); }
 } // namespace
 
-void Painter::Clear(const Rect& newScreen) {
+void Painter::Clear(Vec2 size) {
     state = {};
-    screen = newScreen;
+    screen = {{0, 0}, size};
     bounds = Rect::None();
     finished = true;
     vertices.clear();

@@ -93,8 +93,7 @@ public:
     const std::vector<Target>& Targets() const { return targets; } // the lowest first, once all is sorted
 
     // Forgets everything. What lies outside the screen won't be collected.
-    void Clear(Vec2 screen) { Clear(Rect{{0, 0}, screen}); }
-    void Clear(const Rect& screen = Rect::All());
+    void Clear(Vec2 screen);
 
     // Adds all that another painter has collected, from its pixels to those of this one. False if a mask would have to
     // cut it.

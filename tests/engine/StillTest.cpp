@@ -1,5 +1,6 @@
 #include "engine/animation/Tween.h"
-#include "engine/ui/Box.h"
+#include "engine/draw/Painter.h"
+#include "engine/ui/Graphic.h"
 #include "tests/engine/UiFixture.h"
 
 namespace {
@@ -7,12 +8,12 @@ namespace {
 int drawn = 0;
 
 // A box that counts how often it is really drawn.
-class CountedBox : public Box {
-    COMPONENT(CountedBox, Box)
+class CountedBox : public Graphic {
+    COMPONENT(CountedBox, Graphic)
 
     void Paint(Painter& painter) override {
         ++drawn;
-        Box::Paint(painter);
+        painter.DrawBox(object->LocalRect(), {});
     }
 };
 REGISTER(CountedBox)
