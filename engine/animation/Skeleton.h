@@ -41,6 +41,7 @@ public:
     enum Times { Once, Loop };
 
     std::string figure;
+    std::string layout;    // one with the same parts in other sizes, in place of the figure's own
     std::string animation; // plays over and over from the start
     std::string skin;
     Color color; // tints all of it

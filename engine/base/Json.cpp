@@ -47,6 +47,32 @@ RecordError& RecordError::Under(const std::string& step) {
     return *this;
 }
 
+// What ReadWhatFits has left out so far, or none where everything has to fit.
+static thread_local std::vector<std::string>* leftOut = nullptr;
+
+WholeEntry::WholeEntry() : leftOut(std::exchange(::leftOut, nullptr)) {}
+WholeEntry::~WholeEntry() { ::leftOut = leftOut; }
+
+void LeaveOut(const RecordError& error) {
+    if (!leftOut) throw error;
+    leftOut->push_back(error.what());
+}
+
+std::string ReadWhatFits(const std::function<void()>& read) {
+    std::vector<std::string> problems;
+    {
+        WholeEntry former;
+        leftOut = &problems;
+        try {
+            read();
+        } catch (const std::exception& error) {
+            problems.push_back(error.what());
+        }
+    }
+    if (problems.size() > 5) problems.resize(5), problems.push_back("...");
+    return fmt::format("{}", fmt::join(problems, "; "));
+}
+
 void FailReading(const char* expected, const Json& json) {
     std::string found = json.dump(-1, ' ', false, Json::error_handler_t::replace);
     if (found.size() > 60) found = found.substr(0, 60) + "...";
@@ -86,7 +112,7 @@ void ReadMembers(const Json& json, const std::vector<RecordMember>& members) {
         try {
             member.Read(*found);
         } catch (RecordError& error) {
-            throw error.Under(std::string(member.name));
+            LeaveOut(error.Under(std::string(member.name)));
         }
     }
 }

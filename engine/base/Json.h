@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include <exception>
+#include <functional>
 #include <limits>
 #include <optional>
 #include <string>
@@ -119,6 +120,10 @@ T FromText(std::string_view text) {
 // For saves and answers from outside: what can't be read is logged, and nothing comes back.
 template <class T>
 std::optional<T> TryFromText(std::string_view text);
+
+// For what must go on whatever stands there: in the reading within, a member that can't be read stays as it is, and an
+// entry of a list or map that can't is left out. Returns what was wrong, or an empty text.
+std::string ReadWhatFits(const std::function<void()>& read);
 
 // Sets a member by its name; false if there is none of that name.
 template <IsRecord T>

@@ -12,6 +12,18 @@ double ReadNumber(const Json& json);
 int64_t ReadEnum(const Json& json, const EnumNames& names);
 [[noreturn]] void FailReading(const char* expected, const Json& json);
 
+// While an entry of a list or map is read, which counts whole or not at all.
+class WholeEntry {
+public:
+    WholeEntry();
+    ~WholeEntry();
+
+private:
+    std::vector<std::string>* leftOut;
+};
+// Leaves it out where ReadWhatFits wants that, or else throws the error.
+void LeaveOut(const RecordError& error);
+
 template <class T>
 concept IsMap = requires {
     typename T::mapped_type;
@@ -81,9 +93,12 @@ void ReadValue(const Json& json, T& value) {
         value.clear();
         for (auto& [key, item] : json.items()) {
             try {
-                ReadValue(item, value[ReadKey<typename T::key_type>(key)]);
+                WholeEntry whole;
+                typename T::mapped_type read{};
+                ReadValue(item, read);
+                value[ReadKey<typename T::key_type>(key)] = std::move(read);
             } catch (RecordError& error) {
-                throw error.Under(key);
+                LeaveOut(error.Under(key));
             }
         }
     } else if constexpr (IsList<T>) {
@@ -91,11 +106,12 @@ void ReadValue(const Json& json, T& value) {
         value.clear();
         for (size_t i = 0; i < json.size(); i++) {
             try {
+                WholeEntry whole;
                 typename T::value_type item{};
                 ReadValue(json[i], item);
                 value.insert(value.end(), std::move(item));
             } catch (RecordError& error) {
-                throw error.Under(fmt::format("[{}]", i));
+                LeaveOut(error.Under(fmt::format("[{}]", i)));
             }
         }
     } else {

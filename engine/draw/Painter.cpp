@@ -101,6 +101,8 @@ bool Painter::DrawAgain(const Painter& other, const Matrix& place) {
     }
     for (Run run : other.runs) {
         run.first += run.kind == Kind::Target ? firstTarget : firstIndex;
+        if (run.layer == state.layer)
+            run.order = state.byFoot ? int(float(run.order) * place.Scale() - place.move.y) : run.order + state.order;
         runs.push_back(run);
     }
     return true;
@@ -327,10 +329,10 @@ void Painter::AddShape(const Shape& shape) {
 
 void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
     const float pixel = 1 / std::max(state.place.Scale(), 1e-4f);
-    const bool solid = style.top.a >= 1 && style.bottom.a >= 1 && style.ring <= 0;
+    const bool solid = style.top.a >= 1 && style.bottom.a >= 1 && style.ring <= 0 && style.soft <= 0;
     const Rect whole{{area.min.x, area.min.y - style.edge}, area.max};
     const float reach = std::max(std::abs(style.shadowOffset.x), std::abs(style.shadowOffset.y)) + style.shadow;
-    if (!Sees(whole.Grown(2 * pixel + (style.shadow > 0 ? reach : 0)))) return;
+    if (!Sees(whole.Grown(2 * pixel + std::max(style.soft, style.shadow > 0 ? reach : 0)))) return;
     const float border = style.dash > 0 ? 0 : style.border; // dashes lie on the fill
     const Rect inner = Shrunk(area, border);
     const float innerRadius = std::max(style.radius - border, 0.f);
@@ -372,6 +374,7 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
               .radius = innerRadius,
               .top = style.top,
               .bottom = style.bottom,
+              .soft = style.soft,
               .ring = style.ring,
               .stripes = style.stripes,
               .stripeColor = style.stripes > 0 ? style.stripeColor : Color{0, 0, 0, 0}});

@@ -27,6 +27,7 @@ struct BoxStyle {
     float stripes = 0; // above 0 slanting stripes this wide lie over the fill
     Color stripeColor{0, 0, 0, 0.08f};
     float ring = 0; // above 0 only a frame this wide is filled: a glow, or a dim cover with a hole
+    float soft = 0; // how far the fill fades to either side of its edge: mist, lamplight, a shadow on the ground
 
     bool operator==(const BoxStyle&) const = default;
 };
@@ -60,7 +61,8 @@ public:
         Rect clip = Rect::All();  // in the screen's pixels
         int layer = 0, order = 0; // what is drawn is sorted under them
         bool touchable = true;
-        bool below = true; // off, what hangs below the object isn't drawn
+        bool below = true;   // off, what hangs below the object isn't drawn
+        bool byFoot = false; // what lies right below takes its place in the order by how low it stands
     };
     State state;
 
@@ -95,8 +97,8 @@ public:
     // Forgets everything. What lies outside the screen won't be collected.
     void Clear(Vec2 screen);
 
-    // Adds all that another painter has collected, from its pixels to those of this one. False if a mask would have to
-    // cut it.
+    // Adds all that another painter has collected, from its pixels to those of this one, and from order 0 to the
+    // present one. False if a mask would have to cut it.
     bool DrawAgain(const Painter& other, const Matrix& place);
     const Rect& Bounds() const { return bounds; } // of all that was collected, in pixels
     // False while pictures are missing that have yet to be read.

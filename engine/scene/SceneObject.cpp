@@ -62,17 +62,6 @@ void SceneObject::SetSiblingIndex(int index) {
         std::rotate(first + to, first + from, first + from + 1);
 }
 
-void SceneObject::SortChildren(const std::function<float(const SceneObject&)>& number) {
-    std::vector<std::pair<float, size_t>> order;
-    for (SceneObject* child : Children()) order.emplace_back(number(*child), order.size());
-    if (std::ranges::is_sorted(order)) return;
-    std::ranges::stable_sort(order);
-    std::vector<std::unique_ptr<SceneObject>> sorted;
-    for (auto [value, index] : order) sorted.push_back(std::move(children[index]));
-    std::ranges::move(sorted, children.begin());
-    Changed();
-}
-
 SceneObject& SceneObject::AddChild(std::string childName) {
     return AddChild(std::make_unique<SceneObject>(std::move(childName)));
 }

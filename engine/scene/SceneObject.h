@@ -52,8 +52,6 @@ public:
     SceneObject* Child(int index) const { return children[size_t(index)].get(); }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
-    // By a number, the lowest first; equal ones stay as they are.
-    void SortChildren(const std::function<float(const SceneObject&)>& number);
     void SetLastSibling() { SetSiblingIndex(1 << 30); }
     SceneObject& AddChild(std::string name);
     SceneObject& AddChild(std::unique_ptr<SceneObject> child);

@@ -143,6 +143,7 @@ void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer,
     const Painter::State state = painter.state;
     const size_t groups = painter.GroupDepth();
     painter.state.place = outer * Matrix::Place(anchor + object.position, object.turn, object.scale);
+    if (std::exchange(painter.state.byFoot, false)) painter.state.order = -int(painter.state.place.move.y);
     for (const auto& component : object.components)
         if (component->working && component->Type().steps.beginDraw) component->BeginDraw(painter);
     const Matrix place = painter.state.place;

@@ -5,7 +5,7 @@
 
 REGISTER(CanvasGroup, alpha, grey, touchable)
 REGISTER(SortingGroup, layer, order)
-REGISTER(FootOrder)
+REGISTER(ByFoot)
 REGISTER(Mask, padding)
 
 void ReadField(const Attribute& attribute, SceneObject& object, Padding& value) {
@@ -36,11 +36,7 @@ void SortingGroup::BeginDraw(Painter& painter) {
     painter.BeginGroup(SortingLayer(layer), order);
 }
 
-void FootOrder::Arrange() {
-    object->SortChildren([](const SceneObject& child) {
-        return -(child.Place() * Vec2{0, child.LocalRect().min.y}).y;
-    });
-}
+void ByFoot::BeginDraw(Painter& painter) { painter.state.byFoot = true; }
 
 void Mask::Draw(Painter& painter) {
     const Rect area = padding.Inside(object->LocalRect());

@@ -40,13 +40,14 @@ protected:
     void BeginDraw(Painter& painter) override;
 };
 
-// Keeps its object's children in the order of their feet, so that who stands further down is drawn over those behind.
-// An object's foot is the lower edge of its rectangle, or its place if it has no size.
-class FootOrder : public Component {
-    COMPONENT(FootOrder, Component)
+// Draws its object's children in the order of their feet: whoever stands lower stands before the others. Among these
+// may be some with a `ByFoot` of their own, whose children then take their places among all. A `SortingGroup` holds it
+// all.
+class ByFoot : public Component {
+    COMPONENT(ByFoot, Component)
 
 protected:
-    void Arrange() override;
+    void BeginDraw(Painter& painter) override;
 };
 
 // Shows what lies below its object only within its rectangle. It stands after the object's own graphics.

@@ -17,8 +17,8 @@ static bool MovesByItself(const SceneObject& object) {
 
 // Whether the same things come out, but for their place.
 static bool Alike(const Painter::State& a, const Painter::State& b) {
-    return a.alpha == b.alpha && a.grey == b.grey && a.tint == b.tint && a.layer == b.layer && a.order == b.order &&
-           a.touchable == b.touchable;
+    return a.alpha == b.alpha && a.grey == b.grey && a.tint == b.tint && a.layer == b.layer &&
+           a.touchable == b.touchable && a.byFoot == b.byFoot;
 }
 
 void Still::Draw(Painter& painter) {
@@ -49,24 +49,26 @@ bool Still::DrawAgain(Painter& painter, SceneObject& child, size_t place) {
     if (std::exchange(its.changes, child.Changes()) != child.Changes()) {
         // Whatever has changed may go on to do so, so it isn't kept before it has been still for a frame.
         its.drawn.reset();
+        its.until = 0;
         its.moves = false;
         return false;
     }
     if (its.moves) return false;
     auto fromKept = [&] { return Matrix::Place({}, 0, Vec2{1, 1} / its.scale); };
-    if (its.drawn && !painter.Sees(fromKept().Around(its.drawn->Bounds()))) return true;
+    if (its.until >= Time::frame && !painter.Sees(fromKept().Around(its.drawn->Bounds()))) return true;
 
     // A picture that was drawn a little larger or smaller looks the same. Each has another limit, and another time at
     // which it is looked at again, or all would be drawn anew in the same frame.
     const int patience = int(place * 37 % 60);
     const float scale = painter.state.place.Scale(), zoom = scale / its.scale, most = 1.15f + 0.002f * float(patience);
-    if (!its.drawn || its.until < Time::frame || zoom > most || zoom < 1 / most) {
+    if (its.until < Time::frame || zoom > most || zoom < 1 / most) {
         its.moves = MovesByItself(child);
         if (its.moves) return its.drawn.reset(), false;
         its.drawn = std::make_unique<Painter>();
         its.drawn->state = state;
         its.drawn->state.place = Matrix::Place({}, 0, {scale, scale});
         its.drawn->state.clip = Rect::All();
+        its.drawn->state.order = 0;
         World::Current().DrawChild(*its.drawn, child);
         its.scale = scale;
         its.until = Time::frame + (its.drawn->Finished() ? uint64_t(60 + patience) : 0);

@@ -4,9 +4,6 @@ MEMBERS(MergeBlockInfo, nextBlockID, effectName)
 MEMBERS(SaleBlockInfo, price, openQuestID)
 MEMBERS(ItemSaleBlockInfo)
 MEMBERS(GoodsBlockInfo, goodsType, count)
-MEMBERS(CreateInfo, blockID, decoType)
-MEMBERS(CreateInfoList::Entry, createInfo, count)
-MEMBERS(CreateInfoList, createInfoCounts)
 MEMBERS(CreateBlockInfo, createType, createCount, jsonCreateBlockInfos)
 MEMBERS(CreateBlockInfo_Delete)
 MEMBERS(CreateBlockInfo_Recharge, rechargeTime, pricePerMinute, autoChargeTime, autoChargeCount)
@@ -29,16 +26,15 @@ MEMBERS(ConditionLockBlockInfo, firstConditionBlockID, firstConditionBlockCount,
         secondConditionBlockCount, unlockTime, lockInspectorTextKey, pricePerMinute)
 MEMBERS(ChangeByEnergyBlockInfo, totalCount, energy, changedBlockID)
 
-int CreateInfoList::Count() const {
-    int count = 0;
-    for (auto& entry : createInfoCounts) count += entry.count;
-    return count;
+int CreateBlockInfo::BagSize() const {
+    int size = 0;
+    for (auto& [id, count] : jsonCreateBlockInfos) size += count;
+    return size;
 }
 
-const CreateInfo* CreateInfoList::At(int index) const {
-    for (auto& entry : createInfoCounts)
-        if ((index -= entry.count) < 0) return &entry.createInfo;
-    return nullptr;
+const std::string& CreateBlockInfo::ProductAt(int index) const {
+    return std::ranges::find_if(jsonCreateBlockInfos, [&](auto& product) { return (index -= product.second) < 0; })
+        ->first;
 }
 
 template <class T>

@@ -20,22 +20,6 @@ struct BlockComponentInfo {
     static bool IsClass(const std::string& name);
 };
 
-// What stands in the table as JSON inside a text.
-template <class T>
-struct JsonText {
-    T value;
-    const T& operator*() const { return value; }
-    const T* operator->() const { return &value; }
-};
-template <class T>
-void from_json(const Json& json, JsonText<T>& text) {
-    text.value = FromText<T>(json.get<std::string>());
-}
-template <class T>
-void to_json(Json& json, const JsonText<T>& text) {
-    json = ToText(text.value);
-}
-
 struct MergeBlockInfo : BlockComponentInfo {
     RECORD(MergeBlockInfo)
     std::string nextBlockID, effectName;
@@ -63,31 +47,15 @@ inline bool IsTab(CreateType type) { return type >= CreateType::Tab_0; }
 // What covers a block.
 ENUM(DecoType, None, Hindrance, Seal, Gift)
 
-struct CreateInfo {
-    RECORD(CreateInfo)
-    std::string blockID;
-    DecoType decoType = DecoType::None;
-};
-
-// What a producer makes. Each entry counts several times, which makes it more likely.
-struct CreateInfoList {
-    struct Entry {
-        RECORD(Entry)
-        CreateInfo createInfo;
-        int count = 0;
-    };
-    RECORD(CreateInfoList)
-    std::vector<Entry> createInfoCounts;
-
-    int Count() const;
-    const CreateInfo* At(int index) const; // none beyond the end
-};
-
 struct CreateBlockInfo : BlockComponentInfo {
     RECORD(CreateBlockInfo)
     CreateType createType = CreateType::None;
     int createCount = 0; // until it is used up
-    JsonText<CreateInfoList> jsonCreateBlockInfos;
+    // What it makes. The number says how many of each are in the bag from which it draws.
+    OrderedMap<std::string, int> jsonCreateBlockInfos;
+
+    int BagSize() const;
+    const std::string& ProductAt(int index) const; // in the bag
 
 protected:
     CreateBlockInfo() = default;
@@ -172,7 +140,7 @@ struct TimeLockBlockInfo : BlockComponentInfo {
 struct SelectBoxBlockInfo : BlockComponentInfo {
     RECORD(SelectBoxBlockInfo)
     int selectCount = 0;
-    JsonText<std::vector<std::string>> rewardBlockIDsJson;
+    std::vector<std::string> rewardBlockIDsJson;
 };
 
 struct GamblePointBoxBlockInfo : BlockComponentInfo {

@@ -1,24 +1,22 @@
 #pragma once
 
 #include "game/blocks/Block.h"
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 
 #include <set>
 
 // Which blocks the player has seen on a board, uncovered, and for which of them he has taken his jewel.
 class CollectionManager : public ISaveLoad, public IInitialization {
 public:
-    bool IsDiscovered(const std::string& blockID) const { return discovered.contains(blockID); }
-    bool IsRewardTaken(const std::string& blockID) const { return rewarded.contains(blockID); }
+    bool IsDiscovered(const std::string& blockID) const { return discovered->contains(blockID); }
+    bool IsRewardTaken(const std::string& blockID) const { return rewarded->contains(blockID); }
     // Once for each discovered block.
     bool TakeFirstReward(const std::string& blockID);
 
-    void Load() override;
-    void Save() override;
     void Initialization() override;
 
 private:
     Routine LookAtBlock(Ref<Block> block);
 
-    std::set<std::string> discovered, rewarded;
+    Saved<std::set<std::string>> discovered{*this, "Main_FirstBlocks"}, rewarded{*this, "Main_GetFirstRewardBlocks"};
 };

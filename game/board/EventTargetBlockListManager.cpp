@@ -8,10 +8,10 @@
 REGISTER(EventTargetBlockListManager)
 
 static const bool connected = [] {
-    WantedBlocks::isEventTarget = [](const std::string& blockID) {
+    WantedBlocks::isEventTarget.Set([](const std::string& blockID) {
         auto manager = EventTargetBlockListManager::Instance();
         return manager && manager->IsEventBlockID(blockID);
-    };
+    });
     GameManager::sceneStarted.Add([](GameManager& scene) {
         if (dynamic_cast<InGameManagerBase*>(&scene)) EventTargetBlockListManager::Instance()->Refresh();
     });

@@ -54,11 +54,13 @@ bool GridSaveData::TakeBlock(const std::string& blockID) {
 }
 
 void GridSaveData::Load() {
+    const std::string key = SavedBoard::Key(gameName, gridName);
     board = {};
     try {
         board = SavedBoard::Read(SavedBoard::Text(gameName, gridName));
+        if (!board.problem.empty()) SaveDataManager::Instance().KeepAside(key, board.problem);
     } catch (const std::exception& error) {
-        SaveDataManager::Instance().KeepUnread(SavedBoard::Key(gameName, gridName), error.what());
+        SaveDataManager::Instance().KeepUnread(key, error.what());
     }
 }
 

@@ -144,12 +144,13 @@ std::string InGameGrid::SaveKey() const {
     return SavedBoard::Key(GameManager::GetManager<InGameManagerBase>()->gameName, gridName);
 }
 
-void InGameGrid::Load() {
+void InGameGrid::Loaded() {
     auto saved = SaveDataManager::Instance().GetString(SaveKey());
     SetGrid(saved ? *saved : useDefaultGrid ? SavedBoard::StartText(gridName) : "");
 }
 
 void InGameGrid::Save() {
+    ISaveLoad::Save();
     if (isLoaded) SaveDataManager::Instance().SetString(SaveKey(), MakeSaveJson());
 }
 
@@ -170,7 +171,9 @@ void InGameGrid::SetGrid(const std::string& text) {
 Routine InGameGrid::LoadBlocks(std::string text) {
     co_await EndOfFrame(); // when all others are ready to hear of the blocks
     try {
-        Replace(SavedBoard::Read(text));
+        const SavedBoard saved = SavedBoard::Read(text);
+        if (!saved.problem.empty()) SaveDataManager::Instance().KeepAside(SaveKey(), saved.problem);
+        Replace(saved);
         isLoaded = true;
     } catch (const std::exception& error) {
         LogError("The board {} can't be loaded and stays as it is saved: {}", gridName, error.what());

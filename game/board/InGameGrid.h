@@ -3,8 +3,8 @@
 #include "game/blocks/Block.h"
 #include "game/board/SavedBoard.h"
 #include "game/core/MainControls.h"
-#include "game/core/Modules.h"
 #include "game/core/NextFrameInvoker.h"
+#include "game/core/Saved.h"
 
 class InGameGridViewSync;
 
@@ -47,7 +47,6 @@ public:
     bool GridPressBan() const { return pressBans > 0; }
     void SetGridPressBan(bool ban) { pressBans += ban ? 1 : -1; }
 
-    void Load() override;
     void Save() override;
     // Puts the blocks of a saved board in place of those that are there, at the end of the frame.
     void SetGrid(const std::string& text);
@@ -57,9 +56,10 @@ public:
 protected:
     void Update() override;
     InGameGridViewSync& View() const { return *view; }
-    std::string SaveKey() const;
 
 private:
+    std::string SaveKey() const;
+    void Loaded() override;
     void Created() override;
     void Enabled() override { controls.Enable(); }
     void Disabled() override { controls.Disable(); }

@@ -2,20 +2,9 @@
 
 #include "game/board/InGameGridViewSync.h"
 #include "game/core/LocalizationManager.h"
-#include "game/core/SaveDataManager.h"
 
 REGISTER(InGameGridExpand, RowExpandWithInApp)
 REGISTER(InGameGridExpandButton, content, pkgImage, buttonText, discountRoot, discountText)
-
-void InGameGridExpand::Load() {
-    SaveDataManager::Instance().ReadRecord(ExpandKey(), expandCount);
-    InGameGrid::Load();
-}
-
-void InGameGridExpand::Save() {
-    InGameGrid::Save();
-    SaveDataManager::Instance().WriteRecord(ExpandKey(), expandCount);
-}
 
 void InGameGridExpand::RowExpandWithInApp() {
     if (CanExpand() && View().ShowsEnd()) GridRowPacks::open();

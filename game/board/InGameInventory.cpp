@@ -39,9 +39,6 @@ int InGameInventory::TotalSlotCount() const {
     return baseSlotCount + SlotShop().GetCoinSlotCount() + SlotShop().GetAcceptedSlotCount();
 }
 
-// A block that went from what is saved to what isn't would be lost, and doubled the other way round.
-bool InGameInventory::IsReady() const { return isLoaded && Grid().IsLoaded(); }
-
 bool InGameInventory::AddAt(Vec2 position, Block& block) {
     if (!object->ActiveInTree()) return false;
     if (auto index = object->Get<InGameInventorySlots>()->IndexAt(position)) return Add(block, *index);
@@ -54,7 +51,7 @@ bool InGameInventory::Add(Block& block, int index) {
         block.object->SetSiblingIndex(index);
         return true;
     }
-    if (!IsReady()) return false;
+    if (!Grid().IsLoaded()) return false; // a board that isn't saved would give its blocks twice
     if (!CanAdd()) return Refuse("guide_message_inventory_full");
     if (!block.useInventoryState.IsAvailable()) return Refuse("block_guide_inventory_fail_01");
     Park(block, index);
@@ -84,7 +81,7 @@ void InGameInventory::TakeOut(Block& block, GridPoint cell) {
 }
 
 bool InGameInventory::SendToBoard(Block& block) {
-    if (!IsReady() || !Has(block)) return false;
+    if (!Grid().IsLoaded() || !Has(block)) return false;
     const auto cells = Grid().GetGridMap().FindEmptyGridPoints(Grid().CenterPoint(), 1);
     if (cells.empty()) return Refuse("guide_message_board_full");
     const Vec2 from = block.object->WorldPosition();
@@ -95,7 +92,7 @@ bool InGameInventory::SendToBoard(Block& block) {
 
 void InGameInventory::PutOnBoard(Block& block, GridPoint cell) {
     const Vec2 place = block.object->WorldPosition();
-    if (!IsReady() || !Has(block) || AddAt(place, block)) return;
+    if (!Grid().IsLoaded() || !Has(block) || AddAt(place, block)) return;
     auto& map = Grid().GetGridMap();
     if (map.IsOutside(cell) || !Grid().IsInsideGridPoint(cell)) return;
     Block* other = map.TryGetBlock(cell);
@@ -117,7 +114,6 @@ void InGameInventory::PutOnBoard(Block& block, GridPoint cell) {
 }
 
 void InGameInventory::Save() {
-    if (!isLoaded) return;
     std::vector<BlockSaveData> saved;
     for (Block* block : Blocks())
         if (auto data = block->OnSave()) saved.push_back(std::move(*data));
@@ -126,24 +122,16 @@ void InGameInventory::Save() {
 }
 
 void InGameInventory::Load() {
-    isLoaded = false;
     for (Block* block : Blocks()) block->object->DestroyNow();
     unplaced.clear();
-    const std::string text = SaveDataManager::Instance().GetString(SaveKey()).value_or("");
-    try {
-        // Blocks that weren't to be saved are null.
-        std::vector<std::optional<BlockSaveData>> saved;
-        if (!text.empty()) saved = FromText<decltype(saved)>(text);
-        for (auto& data : saved) {
-            if (!data) continue;
-            if (Block* block = BlockFactory::InstantiateBlock(*data))
-                Park(*block, int(Blocks().size()));
-            else
-                unplaced.push_back(std::move(*data));
-        }
-        isLoaded = true;
-    } catch (const std::exception& error) {
-        SaveDataManager::Instance().KeepUnread(SaveKey(), error.what());
+    std::vector<std::optional<BlockSaveData>> saved; // blocks that weren't to be saved are null
+    SaveDataManager::Instance().ReadRecord(SaveKey(), saved);
+    for (auto& data : saved) {
+        if (!data) continue;
+        if (Block* block = BlockFactory::InstantiateBlock(*data))
+            Park(*block, int(Blocks().size()));
+        else
+            unplaced.push_back(std::move(*data));
     }
     object->SetActive(UIManager::CheckOnInventory() || !Blocks().empty());
     changed();

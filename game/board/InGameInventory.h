@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/blocks/Block.h"
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 
 class InventorySlotShop;
 
@@ -38,10 +38,8 @@ private:
     void Started() override;
     void Park(Block& block, int index);
     void TakeOut(Block& block, GridPoint cell);
-    bool IsReady() const;
     std::string SaveKey() const;
 
     Ref<SceneObject> blockRoot;
-    bool isLoaded = false;
     std::vector<BlockSaveData> unplaced; // saved blocks that this version of the game doesn't know
 };

@@ -13,18 +13,20 @@ MEMBERS(InventorySlotData, coinSlots, paySlots, freeSlots)
 MODULE_BY(InventorySlotShop, scene) { scene.RegisterObject(&InventorySlotShop::GetInstance(scene.gameName)); }
 
 InventorySlotShop& InventorySlotShop::GetInstance(const std::string& gameName) {
-    static PerRun<std::map<std::string, InventorySlotShop>> shops;
-    return shops->try_emplace(gameName, gameName).first->second;
+    static PerRun<std::map<std::string, std::shared_ptr<InventorySlotShop>>> shops;
+    auto& shop = (*shops)[gameName];
+    if (!shop) shop = std::make_shared<InventorySlotShop>(gameName);
+    return *shop;
 }
 
 int InventorySlotShop::CountSlots(bool accepted) const {
     auto counts = [&](auto& slot) { return slot.accepted == accepted; };
-    return int(std::ranges::count_if(data.paySlots, counts) + std::ranges::count_if(data.freeSlots, counts));
+    return int(std::ranges::count_if(data->paySlots, counts) + std::ranges::count_if(data->freeSlots, counts));
 }
 
 std::optional<InventorySlotPrice> InventorySlotShop::GetNextCoinSlotPrice() {
     if (prices.empty()) prices = Table<InventorySlotPrice>("InventorySlotPriceExcel_" + gameName);
-    const size_t next = data.coinSlots.size();
+    const size_t next = data->coinSlots.size();
     return next < prices.size() ? std::optional(prices[next]) : std::nullopt;
 }
 
@@ -33,7 +35,7 @@ bool InventorySlotShop::BuyCoinSlot(int percent) {
     if (!slot) return false;
     const Price price = slot->At(percent);
     auto add = [&] {
-        data.coinSlots.push_back(slot->productNumber);
+        data->coinSlots.push_back(slot->productNumber);
         return true;
     };
     if (!Pay(price, SpendItem::ADD_INVENTORY, add)) return false;
@@ -49,7 +51,7 @@ bool InventorySlotShop::AcceptNextSlot() {
         auto next = std::ranges::find_if(slots, [](auto& slot) { return !slot.accepted; });
         return next != slots.end() && (next->accepted = true);
     };
-    if (!accept(data.paySlots) && !accept(data.freeSlots)) return false;
+    if (!accept(data->paySlots) && !accept(data->freeSlots)) return false;
     Save();
     AppEventLog::SendEventAction(AppEventName::OPEN_INVENTORY_SLOT, std::to_string(GetAcceptedSlotCount()));
     changed();
@@ -58,22 +60,14 @@ bool InventorySlotShop::AcceptNextSlot() {
 
 void InventorySlotShop::AddPaySlot(int count, int shopID) {
     if (!isInShop(shopID)) return LogError("The shop sells no {}, so no slots of the bag come from it", shopID);
-    for (; count > 0; --count) data.paySlots.push_back({shopID, false});
+    for (; count > 0; --count) data->paySlots.push_back({shopID, false});
     Save();
 }
 
 void InventorySlotShop::AddFreeSlot(InventoryFreeSlotType type, const std::string& value, int count) {
     AppEventLog::SendEventAction(AppEventName::GET_FREE_INVENTORY_SLOT, value, {{"count", std::to_string(count)}});
-    for (; count > 0; --count) data.freeSlots.push_back({type, value, false});
+    for (; count > 0; --count) data->freeSlots.push_back({type, value, false});
     Save();
-}
-
-void InventorySlotShop::Save() { SaveDataManager::Instance().WriteRecord(SaveKey(), data); }
-
-void InventorySlotShop::Load() {
-    SaveDataManager::Instance().ReadRecord(SaveKey(), data);
-    if (!SaveDataManager::Instance().GetString(SaveKey())) LoadFormerSaves();
-    changed();
 }
 
 // What earlier versions kept in a list of its own.
@@ -83,10 +77,13 @@ struct FormerPaySlot {
     bool accepted = false;
 };
 
-void InventorySlotShop::LoadFormerSaves() {
+void InventorySlotShop::Loaded() {
     auto& saves = SaveDataManager::Instance();
-    std::vector<FormerPaySlot> paySlots;
-    saves.ReadRecord(gameName + "_InventorySlotBuy", data.coinSlots);
-    saves.ReadRecord(gameName + "_InventorySlotPayBuy", paySlots);
-    for (auto& slot : paySlots) data.paySlots.push_back({slot.id, slot.accepted});
+    if (!saves.GetString(gameName + "_InventorySlotShop")) {
+        std::vector<FormerPaySlot> paySlots;
+        saves.ReadRecord(gameName + "_InventorySlotBuy", data->coinSlots);
+        saves.ReadRecord(gameName + "_InventorySlotPayBuy", paySlots);
+        for (auto& slot : paySlots) data->paySlots.push_back({slot.id, slot.accepted});
+    }
+    changed();
 }

@@ -2,11 +2,11 @@
 
 #include "engine/base/Json.h"
 #include "engine/scene/Event.h"
-#include "game/core/Modules.h"
+#include "game/core/Hook.h"
+#include "game/core/Saved.h"
 #include "game/economy/Discount.h"
 #include "game/economy/Pay.h"
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -50,7 +50,7 @@ public:
     explicit InventorySlotShop(std::string gameName) : gameName(std::move(gameName)) {}
     static InventorySlotShop& GetInstance(const std::string& gameName);
 
-    int GetCoinSlotCount() const { return int(data.coinSlots.size()); }
+    int GetCoinSlotCount() const { return int(data->coinSlots.size()); }
     int GetAcceptedSlotCount() const { return CountSlots(true); }
     int GetUnacceptedSlotCount() const { return CountSlots(false); }
 
@@ -63,21 +63,17 @@ public:
     void AddFreeSlot(InventoryFreeSlotType type, const std::string& value, int count);
 
     // The server and the shop put their answers in place: the discount on coin slots, and what the shop sells.
-    inline static std::function<Discount()> discount = [] { return Discount(); };
-    inline static std::function<bool(int shopID)> isInShop = [](int) { return true; };
+    inline static Hook<Discount()> discount;
+    inline static Hook<bool(int shopID)> isInShop = [](int) { return true; };
     static int DiscountPercent() { return discount().IsValid() ? discount().percent : 0; } // now
 
     Event<> changed; // how many slots count
 
-    void Save() override;
-    void Load() override;
-
 private:
     int CountSlots(bool accepted) const;
-    std::string SaveKey() const { return gameName + "_InventorySlotShop"; }
-    void LoadFormerSaves();
+    void Loaded() override;
 
     std::string gameName;
     std::vector<InventorySlotPrice> prices;
-    InventorySlotData data;
+    Saved<InventorySlotData> data{*this, gameName + "_InventorySlotShop"};
 };

@@ -17,9 +17,14 @@ SavedBoard SavedBoard::Read(const std::string& text) {
     SavedBoard board;
     if (text.empty()) return board;
     const size_t bar = text.find('|');
-    board.version = bar == text.npos ? 0 : FromText<int>(text.substr(bar + 1));
-    // Places of blocks that weren't to be saved are null.
-    for (auto& block : FromText<std::vector<std::optional<BlockOnGridSaveData>>>(text.substr(0, bar)))
+    const Json list = ParseJson(text.substr(0, bar));
+    if (!list.is_array()) FailReading("a list of blocks", list);
+    std::vector<std::optional<BlockOnGridSaveData>> blocks; // those that weren't to be saved are null
+    board.problem = ReadWhatFits([&] {
+        ReadValue(list, blocks);
+        board.version = bar == text.npos ? 0 : FromText<int>(text.substr(bar + 1));
+    });
+    for (auto& block : blocks)
         if (block) board.blocks.push_back(std::move(*block));
     return board;
 }

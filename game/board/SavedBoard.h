@@ -19,7 +19,8 @@ struct SavedBoard {
     static std::string Text(const std::string& gameName, const std::string& gridName);
     static std::string StartText(const std::string& gridName); // empty if it starts with nothing
 
-    // An empty text is an empty board. Throws if it isn't a board's.
+    // An empty text is an empty board. Throws if it isn't a board's; blocks that can't be read are only left out.
     static SavedBoard Read(const std::string& text);
+    std::string problem; // with those that were left out
     std::string Write() const;
 };

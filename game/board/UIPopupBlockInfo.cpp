@@ -15,13 +15,10 @@
 REGISTER(UIPopupBlockInfo, picture, levelRoot, level, description, chain, products, producers)
 REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
 
-static const bool connected = (
-    UIBlock::showInfo =
-        [](const std::string& blockID) {
-            UIManager::Instance()->ClosePopup<UIPopupBlockInfo>();
-            UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(blockID); });
-        },
-    true);
+static const bool connected = UIBlock::showInfo.Set([](const std::string& blockID) {
+    UIManager::Instance()->ClosePopup<UIPopupBlockInfo>();
+    UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(blockID); });
+});
 
 static CollectionManager& Collection() { return *GameManager::GetManager()->GetObject<CollectionManager>(); }
 

@@ -85,5 +85,5 @@ void SelectBoxBlockComponent::OnDoubleTab() {
     if (!block->selectBoxState.IsAvailable()) return;
     const auto& info = *block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>();
     UIManager::Instance()->OpenPopup<UIPopupSelectBoxBlock>(
-        [&](auto& popup) { popup.SetPopup(*block, info.selectCount, *info.rewardBlockIDsJson); });
+        [&](auto& popup) { popup.SetPopup(*block, info.selectCount, info.rewardBlockIDsJson); });
 }

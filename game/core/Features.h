@@ -1,30 +1,28 @@
 #pragma once
 
 #include "engine/base/Log.h"
+#include "game/core/Hook.h"
 
-#include <functional>
 #include <string>
 
-// What the core asks of features that are built on it. Each puts its own answer in place beside its class:
-//
-//   static const bool connected = (Features::isQuestCleared = [](auto& id) { ... }, true);
+// What the core asks of features that are built on it.
 struct Features {
     // Of the town's quests. Where there are none, all that they open is open. The first received one is empty if there
     // is none.
-    inline static std::function<bool(const std::string& questId)> isQuestCleared = [](auto&) { return true; };
-    inline static std::function<std::string()> firstReceivedQuest = [] { return ""; };
-    inline static std::function<int()> currentDayNumber = [] { return 1; }; // of the story
+    inline static Hook<bool(const std::string& questId)> isQuestCleared = [](auto&) { return true; };
+    inline static Hook<std::string()> firstReceivedQuest;
+    inline static Hook<int()> currentDayNumber = [] { return 1; }; // of the story
 
     // The player only watches, or is led by the hand, so the back key does nothing.
-    inline static std::function<bool()> isTutorialPlaying = [] { return false; }, isCutscenePlaying = isTutorialPlaying;
+    inline static Hook<bool()> isTutorialPlaying, isCutscenePlaying;
 
     // Of the sound, from 0 to 1. Muting leaves the volume as it is.
-    inline static std::function<void(float)> setBgmVolume = [](float) {}, setEffectVolume = [](float) {};
-    inline static std::function<void(bool)> muteEffects = [](bool) {};
+    inline static Hook<void(float)> setBgmVolume, setEffectVolume;
+    inline static Hook<void(bool)> muteEffects;
     // A light tap that the player's hand feels.
-    inline static std::function<void()> lightImpact = [] {};
+    inline static Hook<void()> lightImpact;
 
     // For those who make the game: what went wrong, with details.
-    inline static std::function<void(const std::string& message, const std::string& detail)> systemErrorLog =
+    inline static Hook<void(const std::string& message, const std::string& detail)> systemErrorLog =
         [](auto& message, auto& detail) { LogError("{}\n{}", message, detail); };
 };

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/Image.h"
+#include "game/core/Hook.h"
 #include "game/economy/UserGoodsKind.h"
 
-#include <functional>
 #include <string>
 
 // The names of the pictures that stand for goods, for packs of them in the shop and for the areas that are explored.
@@ -30,5 +30,5 @@ struct GoodsIconHelper {
     static void FitImageHeight(Image& image, float maximum);
 
     // The resource id of the gamble event that runs, or empty: the event puts its own answer here.
-    inline static std::function<std::string()> runningGamble = [] { return ""; };
+    inline static Hook<std::string()> runningGamble;
 };

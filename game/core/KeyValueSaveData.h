@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 
 #include <map>
@@ -9,14 +9,10 @@
 // Texts by key that travel with the progress: flags too small for a module of their own, as "True" and "False".
 class KeyValueSaveData : public Singleton<KeyValueSaveData>, public ISaveLoad {
 public:
-    bool HasKey(const std::string& key) const { return values.contains(key); }
+    bool HasKey(const std::string& key) const { return values->contains(key); }
     std::string GetString(const std::string& key, const std::string& otherwise = "") const;
-    void SetString(const std::string& key, const std::string& value) { values[key] = value; }
-
-    void Load() override;
-    void Save() override;
+    void SetString(const std::string& key, const std::string& value) { (*values)[key] = value; }
 
 private:
-    std::map<std::string, std::string> values;
-    bool isLoaded = false;
+    Saved<std::map<std::string, std::string>> values{*this, "SeverDictionary"};
 };

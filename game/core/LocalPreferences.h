@@ -9,9 +9,18 @@ class LocalPreferences : public Singleton<LocalPreferences>, public Preferences 
 public:
     LocalPreferences() : Preferences(Device::DataFolder()) {}
 
+    // A record that stands there as JSON, or what can be read of it. Without one it's a fresh one.
+    template <class T>
+    T Read(const std::string& key) {
+        T record{};
+        if (!Has(key)) return record;
+        std::string problem = ReadWhatFits([&] { ReadValue(ParseJson(GetString(key)), record); });
+        if (!problem.empty()) KeepAside(key, GetString(key), problem);
+        return record;
+    }
     // For a text that can't be read, before another takes its place: somebody may still be able to save what is in it.
-    void KeepAside(const std::string& key) {
-        LogError("The stored \"{}\" can't be read; a copy stays in the preferences", key);
-        SetString(key + ".damaged", GetString(key));
+    void KeepAside(const std::string& key, const std::string& text, const std::string& problem) {
+        LogError("The stored \"{0}\" can't be read; a copy stays in \"{0}.damaged\": {1}", key, problem);
+        SetString(key + ".damaged", text);
     }
 };

@@ -22,9 +22,7 @@ static void CommitSave() {
 void SaveDataManager::Load() {
     entries.clear();
     auto& preferences = LocalPreferences::Instance();
-    auto keys = TryFromText<std::set<std::string>>(preferences.GetString(keyList, "[]"));
-    if (!keys) preferences.KeepAside(keyList);
-    for (auto& key : keys.value_or(std::set<std::string>())) {
+    for (auto& key : preferences.Read<std::set<std::string>>(keyList)) {
         // What has got lost mustn't replace the server's copy.
         bool isThere = preferences.Has(key);
         entries[key] = {preferences.GetString(key), false, isThere};
@@ -42,6 +40,17 @@ void SaveDataManager::SetString(const std::string& key, const std::string& value
     auto [entry, isNew] = entries.try_emplace(key);
     if (entry->second.isUnread || (!isNew && entry->second.value == value)) return;
     entry->second = {value};
+}
+
+void SaveDataManager::Read(const std::string& key, const std::function<void(const Json&)>& read) {
+    auto text = GetString(key);
+    if (!text) return;
+    std::string problem = ReadWhatFits([&] { read(ParseJson(*text)); });
+    if (!problem.empty()) KeepAside(key, problem);
+}
+
+void SaveDataManager::KeepAside(const std::string& key, const std::string& problem) {
+    LocalPreferences::Instance().KeepAside(key, GetString(key).value_or(""), problem);
 }
 
 void SaveDataManager::KeepUnread(const std::string& key, const std::string& problem) {

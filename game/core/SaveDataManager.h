@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Json.h"
+#include "game/core/Hook.h"
 #include "game/core/Singleton.h"
 
 #include <functional>
@@ -19,15 +20,21 @@ public:
     std::optional<std::string> GetString(const std::string& key) const;
     void SetString(const std::string& key, const std::string& value);
 
-    // What a module's Load and Save need. Without a document the record becomes a fresh one. So it does if the document
-    // can't be read; but then the document stays, and nothing is written over it.
+    // For modules whose documents are no `Saved` members. Without a document the record becomes a fresh one.
     template <class T>
-    void ReadRecord(const std::string& key, T& record);
+    void ReadRecord(const std::string& key, T& record) {
+        record = T();
+        Read(key, [&](const Json& json) { ReadValue(json, record); });
+    }
     template <class T>
     void WriteRecord(const std::string& key, const T& record) {
         SetString(key, ToText(record));
     }
-    // The same for documents of other forms: call it when one can't be read.
+    // What can't be read is put aside, and the rest is there. Without a document nothing is read.
+    void Read(const std::string& key, const std::function<void(const Json&)>& read);
+    // Copies a document to "<key>.damaged" on this device, before another takes its place.
+    void KeepAside(const std::string& key, const std::string& problem);
+    // Or forbids that another takes its place.
     void KeepUnread(const std::string& key, const std::string& problem);
 
     // Everything in one go: the modules of all scenes, and the device's records. A killed game starts with the last
@@ -49,8 +56,7 @@ public:
 
     // Who talks to the server. Until there is somebody everything is accepted, in a later frame.
     static void AcceptAll(const Texts& changes, const std::string& gameId, int saveId, Done done);
-    using Server = std::function<void(const Texts& changes, const std::string& gameId, int saveId, Done done)>;
-    inline static Server server = AcceptAll;
+    inline static Hook<void(const Texts& changes, const std::string& gameId, int saveId, Done done)> server = AcceptAll;
     // Before changes are sent.
     inline static Event<> serverSaving;
 
@@ -71,13 +77,3 @@ private:
     std::map<std::string, Entry> entries;
     bool isHeld = false; // by changes that belong together
 };
-
-template <class T>
-void SaveDataManager::ReadRecord(const std::string& key, T& record) {
-    record = T();
-    try {
-        if (auto text = GetString(key)) record = FromText<T>(*text);
-    } catch (const std::exception& error) {
-        KeepUnread(key, error.what());
-    }
-}

@@ -34,11 +34,14 @@ std::optional<std::string> SecurePreferences::GetString(const std::string& key) 
     auto& settings = Settings();
     auto bytes = FromBase64(LocalPreferences::Instance().GetString(Hashed(key)));
     auto text = bytes ? Decrypt(*bytes, settings.passPhrase, settings.vector) : std::nullopt;
-    if (!text) KeepAside(key);
+    if (!text) KeepAside(key, "it was encrypted otherwise");
     return text;
 }
 
-void SecurePreferences::KeepAside(const std::string& key) { LocalPreferences::Instance().KeepAside(Hashed(key)); }
+void SecurePreferences::KeepAside(const std::string& key, const std::string& problem) {
+    auto& preferences = LocalPreferences::Instance();
+    preferences.KeepAside(Hashed(key), preferences.GetString(Hashed(key)), problem);
+}
 
 void SecurePreferences::Register(ISystemSaveData& data) {
     if (registered->emplace(typeid(data), &data).second) data.Load();

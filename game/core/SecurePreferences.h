@@ -21,7 +21,7 @@ struct SecurePreferences {
     static void SetString(const std::string& key, const std::string& text);
     static std::optional<std::string> GetString(const std::string& key);
     // For a text that turns out to be unreadable, before another takes its place.
-    static void KeepAside(const std::string& key);
+    static void KeepAside(const std::string& key, const std::string& problem);
 
     // Loads it, unless one of its class is registered already.
     static void Register(ISystemSaveData& data);

@@ -5,11 +5,7 @@
 static const char* const storeKey = "StringValueDictionary";
 
 void StringValueStore::Init() {
-    auto& preferences = LocalPreferences::Instance();
-    if (!preferences.Has(storeKey)) return;
-    auto read = TryFromText<std::map<std::string, std::string>>(preferences.GetString(storeKey));
-    if (!read) preferences.KeepAside(storeKey);
-    values = read.value_or(values);
+    values = LocalPreferences::Instance().Read<std::map<std::string, std::string>>(storeKey);
 }
 
 std::optional<std::string> StringValueStore::GetString(const std::string& key) {

@@ -19,9 +19,8 @@ void SystemUserSetting::Save() {
 void SystemUserSetting::Load() {
     data = {};
     if (auto text = SecurePreferences::GetString(key)) {
-        auto read = TryFromText<SystemUserSettingData>(*text);
-        if (!read) SecurePreferences::KeepAside(key);
-        data = read.value_or(data);
+        std::string problem = ReadWhatFits([&] { ReadValue(ParseJson(*text), data); });
+        if (!problem.empty()) SecurePreferences::KeepAside(key, problem);
     }
     isLoaded = true;
     Features::setBgmVolume(data.bgm_vol);

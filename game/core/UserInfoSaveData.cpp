@@ -2,7 +2,6 @@
 
 #include "engine/base/Device.h"
 #include "game/core/GameManager.h"
-#include "game/core/SaveDataManager.h"
 #include "game/core/TimeManager.h"
 #include "game/core/Timers.h"
 
@@ -12,45 +11,36 @@ MEMBERS(UserInfoData, model, os, noticeId, ad_watched_count, retentionCheckTick,
 
 MODULE(UserInfoSaveData)
 
-static const char* const saveKey = "Main_UserInfoSaveData";
-
-void UserInfoSaveData::Load() {
-    SaveDataManager::Instance().ReadRecord(saveKey, data);
-    data.model = Device::Model();
-    data.os = Device::System();
-    isLoaded = true;
-}
-
-void UserInfoSaveData::Save() {
-    if (isLoaded) SaveDataManager::Instance().WriteRecord(saveKey, data);
+void UserInfoSaveData::Loaded() {
+    data->model = Device::Model();
+    data->os = Device::System();
 }
 
 void UserInfoSaveData::Reset() {
-    data = {};
-    data.model = Device::Model();
-    data.os = Device::System();
+    *data = {};
+    Loaded();
 }
 
 void UserInfoSaveData::SetIdCreateData(int64_t ticks) {
-    if (data.idCreateData == 0) data.idCreateData = ticks;
+    if (data->idCreateData == 0) data->idCreateData = ticks;
 }
 
 void UserInfoSaveData::AddEnergyUse(int amount) {
-    data.energe_Total_Use += amount;
-    data.energy_Use_Per_Quest += amount;
+    data->energe_Total_Use += amount;
+    data->energy_Use_Per_Quest += amount;
 }
 
 void UserInfoSaveData::CountBubbleGet(BubbleGetKind kind) {
-    data.bubble_Total_Get++;
-    if (kind == BubbleGetKind::ADS) data.bubble_Total_Get_Ads++, data.bubble_Get_Ads_Per_Quest++;
-    if (kind == BubbleGetKind::JEWEL) data.bubble_Total_Get_Jewel++, data.bubble_Get_Jewel_Per_Quest++;
+    data->bubble_Total_Get++;
+    if (kind == BubbleGetKind::ADS) data->bubble_Total_Get_Ads++, data->bubble_Get_Ads_Per_Quest++;
+    if (kind == BubbleGetKind::JEWEL) data->bubble_Total_Get_Jewel++, data->bubble_Get_Jewel_Per_Quest++;
 }
 
 void UserInfoSaveData::CheckRetention() {
     DateTime now = TimeManager::Instance().GetNow();
-    if (now.ticks < data.retentionCheckTick) return;
-    data.retentionDay++;
-    data.retentionCheckTick = DailyResetHelper::GetNextMidnight(now).ticks;
+    if (now.ticks < data->retentionCheckTick) return;
+    data->retentionDay++;
+    data->retentionCheckTick = DailyResetHelper::GetNextMidnight(now).ticks;
     for (int day : {3, 7, 15, 30})
-        if (data.retentionDay == day) retentionReached(day);
+        if (data->retentionDay == day) retentionReached(day);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/DateTime.h"
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 
 ENUM(BubbleGetKind, ADS, JEWEL)
@@ -26,45 +26,44 @@ struct UserInfoData {
 // What the player's habits and device look like. It travels with the progress.
 class UserInfoSaveData : public Singleton<UserInfoSaveData>, public ISaveLoad {
 public:
-    void Load() override;
-    void Save() override;
     void Reset();
 
-    const std::string& GetModel() const { return data.model; }
-    const std::string& GetOs() const { return data.os; }
-    void SetNoticeId(int id) { data.noticeId = id; }
-    int GetNoticeId() const { return data.noticeId; }
-    int GetAdWatchedCount() const { return data.ad_watched_count; }
-    void SetAdWatchedCount(int count) { data.ad_watched_count = count; }
-    bool GetEnvironmentDayShown() const { return data.environmentDayShown; }
-    void SetEnvironmentDayShown(bool shown) { data.environmentDayShown = shown; }
-    int64_t GetIdCreateData() const { return data.idCreateData; }
+    const std::string& GetModel() const { return data->model; }
+    const std::string& GetOs() const { return data->os; }
+    void SetNoticeId(int id) { data->noticeId = id; }
+    int GetNoticeId() const { return data->noticeId; }
+    int GetAdWatchedCount() const { return data->ad_watched_count; }
+    void SetAdWatchedCount(int count) { data->ad_watched_count = count; }
+    bool GetEnvironmentDayShown() const { return data->environmentDayShown; }
+    void SetEnvironmentDayShown(bool shown) { data->environmentDayShown = shown; }
+    int64_t GetIdCreateData() const { return data->idCreateData; }
     void SetIdCreateData(int64_t ticks); // only the first time counts
-    bool GetCommunityReward() const { return data.communityReward; }
-    void SetCommunityReward(bool received) { data.communityReward = received; }
-    int GetSyncCount() const { return data.syncCount; }
-    void SetSyncCount(int count) { data.syncCount = count; }
+    bool GetCommunityReward() const { return data->communityReward; }
+    void SetCommunityReward(bool received) { data->communityReward = received; }
+    int GetSyncCount() const { return data->syncCount; }
+    void SetSyncCount(int count) { data->syncCount = count; }
 
     // In total, and since the last quest was reported.
     void AddEnergyUse(int amount);
-    int GetEnergyTotalUse() const { return data.energe_Total_Use; }
-    int GetEnergyUsePerQuest() const { return data.energy_Use_Per_Quest; }
-    void ResetEnergyUsePerQuest() { data.energy_Use_Per_Quest = 0; }
+    int GetEnergyTotalUse() const { return data->energe_Total_Use; }
+    int GetEnergyUsePerQuest() const { return data->energy_Use_Per_Quest; }
+    void ResetEnergyUsePerQuest() { data->energy_Use_Per_Quest = 0; }
 
     void CountBubbleGet(BubbleGetKind kind);
-    int GetBubbleTotalGet() const { return data.bubble_Total_Get; }
-    int GetBubbleTotalAds() const { return data.bubble_Total_Get_Ads; }
-    int GetBubbleAdsPerQuest() const { return data.bubble_Get_Ads_Per_Quest; }
-    int GetBubbleTotalJewel() const { return data.bubble_Total_Get_Jewel; }
-    int GetBubbleJewelPerQuest() const { return data.bubble_Get_Jewel_Per_Quest; }
-    void ResetBubblePerQuest() { data.bubble_Get_Ads_Per_Quest = data.bubble_Get_Jewel_Per_Quest = 0; }
+    int GetBubbleTotalGet() const { return data->bubble_Total_Get; }
+    int GetBubbleTotalAds() const { return data->bubble_Total_Get_Ads; }
+    int GetBubbleAdsPerQuest() const { return data->bubble_Get_Ads_Per_Quest; }
+    int GetBubbleTotalJewel() const { return data->bubble_Total_Get_Jewel; }
+    int GetBubbleJewelPerQuest() const { return data->bubble_Get_Jewel_Per_Quest; }
+    void ResetBubblePerQuest() { data->bubble_Get_Ads_Per_Quest = data->bubble_Get_Jewel_Per_Quest = 0; }
 
     // Counts the days on which the game is started, and tells of the 3rd, 7th, 15th and 30th.
     void CheckRetention();
-    int GetRetentionDay() const { return data.retentionDay; }
+    int GetRetentionDay() const { return data->retentionDay; }
     inline static Event<int> retentionReached;
 
 private:
-    UserInfoData data;
-    bool isLoaded = false;
+    void Loaded() override;
+
+    Saved<UserInfoData> data{*this, "Main_UserInfoSaveData"};
 };

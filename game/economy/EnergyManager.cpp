@@ -12,8 +12,6 @@ REGISTER(PassEventEnergyChecker, passBGRoot)
 
 MODULE(EnergyManager)
 
-static const char* const chargeKey = "Main_EnergyChargeStartTime";
-static const char* const infinityKey = "Main_InfinityEnergyTimeData";
 static const int secondsPerPoint = 120;
 
 static int Energy() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Energy); }
@@ -46,52 +44,52 @@ Routine EnergyManager::EverySecond() {
 void EnergyManager::Refresh(int energy) {
     if (energy >= MaxEnergy())
         SetChargeTimer({});
-    else if (!chargeTimer)
+    else if (!*chargeTimer)
         SetChargeTimer(ChargeTimer(Instant::Now(), secondsPerPoint));
 }
 
 void EnergyManager::SetChargeTimer(std::optional<ChargeTimer> timer) {
-    if (std::exchange(chargeTimer, std::nullopt)) chargeStopEvent();
+    if (std::exchange(*chargeTimer, std::nullopt)) chargeStopEvent();
     if (!timer || Energy() >= MaxEnergy()) return;
-    chargeTimer = timer;
+    *chargeTimer = timer;
     chargeStartEvent();
     Charge();
 }
 
 void EnergyManager::Charge() {
-    if (!chargeTimer) return;
+    if (!*chargeTimer) return;
     // While the clock was ahead it can have filled the player up once. Set right, it takes no more than that back.
     const Instant latest = Instant::Now() + TimeSpan::FromSeconds(MaxEnergy() * secondsPerPoint);
-    chargeTimer->startTime = std::min(chargeTimer->startTime, latest);
-    if (int due = chargeTimer->Tick(Instant::Now()).count)
+    (*chargeTimer)->startTime = std::min((*chargeTimer)->startTime, latest);
+    if (int due = (*chargeTimer)->Tick(Instant::Now()).count)
         GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, std::min(due, MaxEnergy() - Energy()));
-    if (chargeTimer) chargeTimerEvent(SecondsToNextPoint());
+    if (*chargeTimer) chargeTimerEvent(SecondsToNextPoint());
 }
 
 int EnergyManager::SecondsToNextPoint() const {
-    return secondsPerPoint - int((Instant::Now() - chargeTimer->startTime).TotalSeconds());
+    return secondsPerPoint - int((Instant::Now() - (*chargeTimer)->startTime).TotalSeconds());
 }
 
 int EnergyManager::GetFullChargeLeftSeconds() const {
-    if (!chargeTimer) return -1;
+    if (!*chargeTimer) return -1;
     return (MaxEnergy() - 1 - Energy()) * secondsPerPoint + SecondsToNextPoint();
 }
 
 void EnergyManager::AddInfinityTime(double seconds) {
-    if (!infinity) infinity.emplace().startTime = Instant::Now();
-    infinity->durations.push_back(TimeSpan::FromSeconds(seconds));
+    if (!*infinity) infinity->emplace().startTime = Instant::Now();
+    (*infinity)->durations.push_back(TimeSpan::FromSeconds(seconds));
 }
 
 void EnergyManager::FlushInfinityTime() {
-    if (!infinity || infinity->durations.empty()) return;
-    infinity->StartWaiting(Instant::Now());
+    if (!*infinity || (*infinity)->durations.empty()) return;
+    (*infinity)->StartWaiting(Instant::Now());
     SaveDataManager::Instance().SaveAll();
     RefreshInfinityTime();
     SoundManager::PlayEffect(SoundId::EFFECT_infinite_energy);
 }
 
 bool EnergyManager::IsInfinityState() const {
-    return infinity && infinity->duration.ticks > 0 && infinity->GetLeft(Instant::Now()).ticks > 0;
+    return *infinity && (*infinity)->duration.ticks > 0 && (*infinity)->GetLeft(Instant::Now()).ticks > 0;
 }
 
 bool EnergyManager::PayEnergy(int amount) {
@@ -99,7 +97,7 @@ bool EnergyManager::PayEnergy(int amount) {
 }
 
 int EnergyManager::GetInfinityLeftTime() const {
-    return infinity ? int(std::ceil(infinity->GetLeft(Instant::Now()).TotalSeconds())) : 0;
+    return *infinity ? int(std::ceil((*infinity)->GetLeft(Instant::Now()).TotalSeconds())) : 0;
 }
 
 void EnergyManager::RefreshInfinityTime() {
@@ -108,27 +106,22 @@ void EnergyManager::RefreshInfinityTime() {
 }
 
 void EnergyManager::CountInfinityTime() {
-    if (!infinity || infinity->duration.ticks == 0) return;
-    infinity->Pass(Instant::Now());
-    if (infinity->duration.ticks > 0)
+    if (!*infinity || (*infinity)->duration.ticks == 0) return;
+    (*infinity)->Pass(Instant::Now());
+    if ((*infinity)->duration.ticks > 0)
         infinityTimerEvent(GetInfinityLeftTime());
     else
         infinityStopEvent();
 }
 
-void EnergyManager::Save() {
-    SaveDataManager::Instance().WriteRecord(chargeKey, chargeTimer);
-    SaveDataManager::Instance().WriteRecord(infinityKey, infinity);
-}
-
 void EnergyManager::Load() {
-    std::optional<ChargeTimer> savedTimer;
-    SaveDataManager::Instance().ReadRecord(chargeKey, savedTimer);
-    SaveDataManager::Instance().ReadRecord(infinityKey, infinity);
-    if (savedTimer) savedTimer->chargeSecond = secondsPerPoint; // which may have been others then
-    SetChargeTimer(savedTimer);
+    auto before = *chargeTimer;
+    ISaveLoad::Load();
+    auto saved = std::exchange(*chargeTimer, before);
+    if (saved) saved->chargeSecond = secondsPerPoint; // which may have been others then
+    SetChargeTimer(saved);
     Refresh(Energy());
-    if (infinity) infinity->StartWaiting(Instant::Now());
+    if (*infinity) (*infinity)->StartWaiting(Instant::Now());
     RefreshInfinityTime();
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/core/Modules.h"
+#include "game/core/Hook.h"
+#include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/core/Timers.h"
 
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -29,9 +29,9 @@ class EnergyManager : public AutoCreatedComponentSingleton<EnergyManager>, publi
 public:
     static int MaxEnergy() { return isPassProgress() ? 200 : 100; }
     // Whether the player has the paid pass of the season; the season pass knows.
-    inline static std::function<bool()> isPassProgress = [] { return false; };
+    inline static Hook<bool()> isPassProgress;
 
-    bool IsCharging() const { return chargeTimer.has_value(); }
+    bool IsCharging() const { return chargeTimer->has_value(); }
     int GetFullChargeLeftSeconds() const; // -1 while not charging
 
     // Infinite energy is queued when it is given, and starts when the player sees it arrive, or with the next scene.
@@ -49,7 +49,6 @@ public:
     Event<> chargeStartEvent, chargeStopEvent, infinityStartEvent, infinityStopEvent;
     Event<int> chargeTimerEvent, infinityTimerEvent;
 
-    void Save() override;
     void Load() override;
 
 private:
@@ -61,8 +60,8 @@ private:
     int SecondsToNextPoint() const;
     void CountInfinityTime();
 
-    std::optional<ChargeTimer> chargeTimer; // there while energy is missing
-    std::optional<InfinityTimeData> infinity;
+    Saved<std::optional<ChargeTimer>> chargeTimer{*this, "Main_EnergyChargeStartTime"}; // there while energy is missing
+    Saved<std::optional<InfinityTimeData>> infinity{*this, "Main_InfinityEnergyTimeData"};
 };
 
 // Shows an object while the paid pass runs.

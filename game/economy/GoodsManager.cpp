@@ -1,25 +1,12 @@
 #include "game/economy/GoodsManager.h"
 
 #include "game/core/GameManager.h"
-#include "game/core/SaveDataManager.h"
 #include "game/ui/ShortMessage.h"
 
 MODULE(GoodsManager)
 
-static const char* const saveKey = "Main_Goods";
-
-// What a new player begins with.
-static const bool givesStartingGoods = [] {
-    GameManager::sceneStarted.Add([](GameManager&) {
-        auto& goods = GoodsManager::Instance();
-        for (auto kind : {UserGoodsKind::Energy, UserGoodsKind::Coin, UserGoodsKind::Jewel})
-            if (!goods.HasGoods(kind)) goods.AddGoods(kind, 100);
-    });
-    return true;
-}();
-
-static int CountIn(const std::map<UserGoodsKind, int>& counts, UserGoodsKind kind) {
-    auto found = counts.find(kind);
+static int CountIn(const std::map<std::string, int>& counts, UserGoodsKind kind) {
+    auto found = counts.find(NameOf(kind));
     return found == counts.end() ? 0 : found->second;
 }
 
@@ -30,11 +17,11 @@ static void ShowNotEnoughMessage(UserGoodsKind kind) {
     if (auto text = texts.find(kind); text != texts.end()) ShortMessage::Refuse(text->second);
 }
 
-int GoodsManager::GetGoods(UserGoodsKind kind) const { return CountIn(counts, kind); }
+int GoodsManager::GetGoods(UserGoodsKind kind) const { return CountIn(*counts, kind); }
 
 void GoodsManager::SetGoods(UserGoodsKind kind, int count) {
     if (kind == UserGoodsKind::None) return;
-    int before = std::exchange(counts[kind], count);
+    int before = std::exchange((*counts)[NameOf(kind)], count);
     if (before != count) changed[kind](before, count);
 }
 
@@ -62,12 +49,14 @@ bool GoodsManager::UseGoods(UserGoodsKind kind, int amount) {
     return true;
 }
 
-void GoodsManager::Save() { SaveDataManager::Instance().WriteRecord(saveKey, counts); }
-
 void GoodsManager::Load() {
-    std::map<UserGoodsKind, int> loaded;
-    SaveDataManager::Instance().ReadRecord(saveKey, loaded);
+    auto before = *counts;
+    ISaveLoad::Load();
+    // What a new player begins with.
+    for (auto kind : {UserGoodsKind::Energy, UserGoodsKind::Coin, UserGoodsKind::Jewel})
+        counts->try_emplace(NameOf(kind), 100);
+    auto loaded = std::exchange(*counts, before);
     for (auto kind : EnumValues<UserGoodsKind>())
-        if (int before = GetGoods(kind), now = CountIn(loaded, kind); before != now) changed[kind](before, now);
-    counts = loaded;
+        if (int had = GetGoods(kind), has = CountIn(loaded, kind); had != has) changed[kind](had, has);
+    *counts = loaded;
 }

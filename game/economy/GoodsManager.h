@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Event.h"
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/economy/UserGoodsKind.h"
 
@@ -12,7 +12,7 @@ class GoodsManager : public Singleton<GoodsManager>, public ISaveLoad {
 public:
     int GetGoods(UserGoodsKind kind) const;
     // Whether the player has ever had any.
-    bool HasGoods(UserGoodsKind kind) const { return counts.contains(kind); }
+    bool HasGoods(UserGoodsKind kind) const { return counts->contains(NameOf(kind)); }
 
     void SetGoods(UserGoodsKind kind, int count);
     // Both do nothing and return false if the player hasn't got enough.
@@ -35,11 +35,10 @@ public:
     }
     void RemoveNotEnoughListener(UserGoodsKind kind, Object* owner) { notEnough[kind].Remove(owner); }
 
-    void Save() override;
     void Load() override;
 
 private:
-    std::map<UserGoodsKind, int> counts;
+    Saved<std::map<std::string, int>> counts{*this, "Main_Goods"}; // by name, so that kinds of a later version stay
     std::map<UserGoodsKind, Event<int, int>> changed;
     std::map<UserGoodsKind, Event<int>> gained;
     std::map<UserGoodsKind, Event<>> notEnough;

@@ -2,7 +2,6 @@
 
 #include "game/core/GameManager.h"
 #include "game/core/Run.h"
-#include "game/core/SaveDataManager.h"
 
 MODULE_BY(RewardBlockBox, scene) {
     scene.RegisterObject(&RewardBlockBox::GetInstance("Main"));
@@ -10,53 +9,53 @@ MODULE_BY(RewardBlockBox, scene) {
 }
 
 RewardBlockBox& RewardBlockBox::GetInstance(const std::string& gameName) {
-    static PerRun<std::map<std::string, RewardBlockBox>> boxes;
-    return boxes->try_emplace(gameName, gameName).first->second;
+    static PerRun<std::map<std::string, std::shared_ptr<RewardBlockBox>>> boxes;
+    auto& box = (*boxes)[gameName];
+    if (!box) box = std::make_shared<RewardBlockBox>(gameName);
+    return *box;
 }
 
 void RewardBlockBox::Report(AppEventName event, const std::string& id, int index) const {
     AppEventLog::SendEventAction(event, id,
-                                 {{"index", std::to_string(index)}, {"count", std::to_string(blockIDs.size())}});
+                                 {{"index", std::to_string(index)}, {"count", std::to_string(blockIDs->size())}});
 }
 
 void RewardBlockBox::AddBlock(const std::string& id) {
-    blockIDs.push_back(id);
+    blockIDs->push_back(id);
     changed();
-    Report(AppEventName::REWARD_BLOCK_BOX_ADD, id, int(blockIDs.size()) - 1);
+    Report(AppEventName::REWARD_BLOCK_BOX_ADD, id, int(blockIDs->size()) - 1);
 }
 
 void RewardBlockBox::InsertBlock(const std::string& id) {
-    blockIDs.insert(blockIDs.begin(), id);
+    blockIDs->insert(blockIDs->begin(), id);
     changed();
     Report(AppEventName::REWARD_BLOCK_BOX_ADD, id, 0);
 }
 
 std::string RewardBlockBox::TakeBlock() {
-    if (blockIDs.empty()) return "";
-    std::string id = blockIDs.back();
-    blockIDs.pop_back();
+    if (blockIDs->empty()) return "";
+    std::string id = blockIDs->back();
+    blockIDs->pop_back();
     changed();
-    Report(AppEventName::REWARD_BLOCK_BOX_REMOVE, id, int(blockIDs.size()));
+    Report(AppEventName::REWARD_BLOCK_BOX_REMOVE, id, int(blockIDs->size()));
     return id;
 }
 
 bool RewardBlockBox::RemoveBlock(const std::string& id) {
-    auto found = std::ranges::find(blockIDs, id);
-    if (found == blockIDs.end()) return false;
-    blockIDs.erase(found);
+    auto found = std::ranges::find(*blockIDs, id);
+    if (found == blockIDs->end()) return false;
+    blockIDs->erase(found);
     return true;
 }
 
 void RewardBlockBox::Clear() {
-    if (blockIDs.empty()) return;
-    blockIDs.clear();
+    if (blockIDs->empty()) return;
+    blockIDs->clear();
     changed();
 }
 
-void RewardBlockBox::Save() { SaveDataManager::Instance().WriteRecord(SaveKey(), blockIDs); }
-
 void RewardBlockBox::Load() {
-    auto before = blockIDs;
-    SaveDataManager::Instance().ReadRecord(SaveKey(), blockIDs);
-    if (blockIDs != before) changed();
+    auto before = *blockIDs;
+    ISaveLoad::Load();
+    if (*blockIDs != before) changed();
 }

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Event.h"
 #include "game/core/AppEventLog.h"
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 
 #include <string>
 #include <vector>
@@ -10,7 +10,7 @@
 // The blocks that the player has won on one of the boards and not placed there yet. The last one comes out first.
 class RewardBlockBox : public ISaveLoad {
 public:
-    explicit RewardBlockBox(std::string gameName) : gameName(std::move(gameName)) {}
+    explicit RewardBlockBox(const std::string& gameName) : blockIDs(*this, gameName + "_RewardBlockBox") {}
     static RewardBlockBox& GetInstance(const std::string& gameName);
 
     void AddBlock(const std::string& id);
@@ -18,19 +18,16 @@ public:
     std::string TakeBlock();                 // empty if there is none
     bool RemoveBlock(const std::string& id); // the first one of that id; tells nobody
     void Clear();
-    const std::vector<std::string>& GetBlockIDs() const { return blockIDs; }
+    const std::vector<std::string>& GetBlockIDs() const { return *blockIDs; }
 
     void AddChangedListener(Object* owner, std::function<void()> listener) { changed.Add(owner, listener); }
     void RemoveChangedListener(Object* owner) { changed.Remove(owner); }
 
-    void Save() override;
     void Load() override;
 
 private:
     void Report(AppEventName event, const std::string& id, int index) const;
-    std::string SaveKey() const { return gameName + "_RewardBlockBox"; }
 
-    std::string gameName;
-    std::vector<std::string> blockIDs;
+    Saved<std::vector<std::string>> blockIDs;
     Event<> changed;
 };

@@ -3,6 +3,7 @@
 #include "engine/scene/Callback.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/core/Hook.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/RewardItem.h"
 
@@ -35,7 +36,7 @@ public:
     void SetButtonEnabled(bool enabled);
     // Takes the place of the information about the block.
     void SetOnClickAction(Callback<> action) { clickAction = std::move(action); }
-    inline static std::function<void(const std::string& blockID)> showInfo = [](auto&) {};
+    inline static Hook<void(const std::string& blockID)> showInfo;
 
 private:
     void OnClick();
@@ -100,7 +101,7 @@ public:
     void SetCount(int count) { SetCountText(fmt::format("x{}", count)); }
 
     // Says what comes in stamp boxes. The post box answers.
-    inline static std::function<void()> showInfo = [] {};
+    inline static Hook<void()> showInfo;
 
 private:
     void OnClick() { showInfo(); }

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/base/Json.h"
+#include "game/core/Hook.h"
 #include "game/economy/UserGoodsKind.h"
-
-#include <functional>
 
 struct RewardGoodsInfo {
     RECORD(RewardGoodsInfo)
@@ -56,10 +55,10 @@ struct Rewards {
     Counts GetStampBoxCounts(bool newStampsOnly) const;
 
     // Draws a stamp and adds it to the player's, unless he has it in full. The character stories answer.
-    inline static std::function<StampDrawResult()> drawStamp = [] { return StampDrawResult(); };
+    inline static Hook<StampDrawResult()> drawStamp;
 
     // Stops the display of a kind, until the flight that brings the goods lets it count on. The HUD answers.
-    inline static std::function<void(UserGoodsKind kind)> pauseGoodsDisplay = [](auto) {};
+    inline static Hook<void(UserGoodsKind kind)> pauseGoodsDisplay;
 
     std::vector<RecordMember> Lists();
 };

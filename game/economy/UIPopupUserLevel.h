@@ -2,6 +2,7 @@
 
 #include "engine/animation/Particles.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/core/Hook.h"
 #include "game/economy/RewardItem.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
@@ -13,7 +14,7 @@ class UIPopupUserLevel : public UIPopupBase {
 public:
     // Shows what a level has brought. This popup goes on when that one has closed. If nobody shows it, it flies from
     // here to where it belongs.
-    inline static std::function<UIPopupBase*(const Rewards& rewards)> showReceipt = [](auto&) { return nullptr; };
+    inline static Hook<UIPopupBase*(const Rewards& rewards)> showReceipt;
 
 private:
     void Initialization() override;

@@ -10,8 +10,6 @@ MEMBERS(UserLevelInfo, nextLevel, exp, jsonRewards)
 
 MODULE(UserLevelManager)
 
-static const char* const saveKey = "Main_CheckOutUserLevel";
-
 void UserLevelManager::Init() {
     int sum = 0;
     for (auto& row : Table<UserLevelInfo>("UserLevelExcel")) {
@@ -29,24 +27,22 @@ std::optional<Rewards> UserLevelManager::LevelUp(int exp) {
     if (!CanLevelUp(exp)) return {};
     Rewards rewards = GetLevelRewards();
     rewards.Receive(true, false);
-    SetLevel(level + 1);
+    SetLevel(*level + 1);
     SaveDataManager::Instance().SaveAll();
-    levelReached(level);
-    AppEventLog::SendEventAction(AppEventName::LEVEL_UP, "", {{"val", std::to_string(level)}});
+    levelReached(*level);
+    AppEventLog::SendEventAction(AppEventName::LEVEL_UP, "", {{"val", std::to_string(*level)}});
     return rewards;
 }
 
 void UserLevelManager::SetLevel(int to) {
-    int before = std::exchange(level, to);
+    int before = std::exchange(*level, to);
     if (before != to) changed(before, to);
 }
 
-void UserLevelManager::Save() { SaveDataManager::Instance().WriteRecord(saveKey, level); }
-
 void UserLevelManager::Load() {
-    int saved = 0;
-    SaveDataManager::Instance().ReadRecord(saveKey, saved);
-    SetLevel(std::max(1, saved));
+    int before = *level;
+    ISaveLoad::Load();
+    SetLevel(std::max(1, std::exchange(*level, before)));
     // The table may have grown steeper since the level was reached.
     auto& goods = GoodsManager::Instance();
     if (int missing = Entry().startExp - goods.GetGoods(UserGoodsKind::Exp); missing > 0)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/economy/Rewards.h"
 
@@ -15,8 +15,8 @@ struct UserLevelInfo {
 // The player's level. Experience is a total that only grows; the level follows it when the player asks for it.
 class UserLevelManager : public Singleton<UserLevelManager>, public ISaveLoad {
 public:
-    int Level() const { return level; }
-    bool IsMaxLevel() const { return level >= int(entries.size()); }
+    int Level() const { return *level; }
+    bool IsMaxLevel() const { return *level >= int(entries.size()); }
     bool CanLevelUp(int exp) const { return !IsMaxLevel() && exp >= Entry().nextExp; }
     // Goes up by one, gives the rewards and saves. Returns what was given, or nothing if the experience doesn't
     // suffice.
@@ -35,7 +35,6 @@ public:
     // Unlike the listeners, this doesn't hear of loaded levels.
     inline static Event<int> levelReached;
 
-    void Save() override;
     void Load() override;
 
 private:
@@ -45,10 +44,10 @@ private:
     };
     void Init() override;
     // A save may come from a game that has more levels.
-    const UserLevelEntry& Entry() const { return entries[std::min(size_t(level), entries.size()) - 1]; }
+    const UserLevelEntry& Entry() const { return entries[std::min(size_t(*level), entries.size()) - 1]; }
     void SetLevel(int to);
 
     std::vector<UserLevelEntry> entries; // from level 1 on
-    int level = 1;
+    Saved<int> level{*this, "Main_CheckOutUserLevel", 1};
     Event<int, int> changed;
 };

@@ -6,12 +6,10 @@ REGISTER(SoundManager)
 
 static const double fadeSeconds = 1;
 
-static const bool connected = [] {
-    Features::setBgmVolume = SoundManager::SetVolumeBGM;
-    Features::setEffectVolume = SoundManager::SetVolumeEffect;
-    Features::muteEffects = [](bool mute) { Audio::Main().SetMuted(SoundGroup::Effects, mute); };
-    return true;
-}();
+static const bool connected =
+    Features::setBgmVolume.Set(SoundManager::SetVolumeBGM) &&
+    Features::setEffectVolume.Set(SoundManager::SetVolumeEffect) &&
+    Features::muteEffects.Set([](bool mute) { Audio::Main().SetMuted(SoundGroup::Effects, mute); });
 
 static void Call(const SoundManager::Action& action) {
     if (action) action();

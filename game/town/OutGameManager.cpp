@@ -3,10 +3,13 @@
 #include "game/core/ModuleLists.h"
 #include "game/core/SceneManager.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
+#include "game/town/TownLand.h"
 #include "game/town/UIPopupDayComplete.h"
 #include "game/town/UIPopupQuestClear.h"
 #include "game/town/UIPopupQuestInfo.h"
+#include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(OutGameManager, GoInGame, OpenPopupQuestInfo)
@@ -30,7 +33,8 @@ bool OutGameManager::PlayBGM() {
 
 void OutGameManager::SceneStartScheduleCheck() {
     Scheduler().Enqueue([this] { return DayClearRoutine(); }, "end of the day");
-    Scheduler().Enqueue([this] { ReceiveQuests(); }, "next quest");
+    Scheduler().Enqueue([this] { return ReceiveQuests(); }, "next quest");
+    Scheduler().Enqueue(ShowTownMarks, "marks");
     Scheduler().Enqueue([this] { return QuestPopupRoutine(); }, "quest popup");
 }
 
@@ -38,19 +42,31 @@ Routine OutGameManager::DayClearRoutine() {
     auto day = QuestManager::Instance().GetFinishedDay();
     if (!day) co_return;
     QuestManager::Instance().ClearQuest(day->dayID);
+    TownLand::Instance()->SetLand(); // some things were there for a day only
     auto open = [day](auto& popup) { popup.Open(day->GetDayNumber()); };
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE));
 }
 
-void OutGameManager::ReceiveQuests() {
-    for (auto quest : QuestManager::Instance().GetReceivableQuests())
-        if (QuestManager::Instance().ReceiveQuest(quest->questID)) isQuestPopupOpen = true;
+Routine OutGameManager::ReceiveQuests() {
+    for (auto quest : QuestManager::Instance().GetReceivableQuests()) {
+        if (!QuestManager::Instance().ReceiveQuest(quest->questID)) continue;
+        isQuestPopupOpen = true;
+        co_await TownLand::Instance()->Grow(quest->receiveTimelineID);
+    }
 }
 
+void OutGameManager::ShowTownMarks() {
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    if (auto neighbour = quest ? OutGameObjectRegistry::Instance().Find(quest->characterID) : nullptr)
+        OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "UIOutGameObjectQuestMark");
+}
+
+// New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
 Routine OutGameManager::QuestPopupRoutine() {
-    // The first ones belong to the lessons.
-    const bool isBeginner = !QuestManager::Instance().IsQuestCleared("Q_001_04");
-    if (!std::exchange(*isQuestPopupOpen, false) && !isBeginner) co_return;
+    auto& quests = QuestManager::Instance();
+    auto quest = quests.GetCurrentQuest();
+    const bool isReady = quest && quests.IsQuestClearReady(*quest);
+    if (!std::exchange(*isQuestPopupOpen, false) && !isReady && quests.IsQuestCleared("Q_001_04")) co_return;
     OpenPopupQuestInfo();
     co_await Until([] { return !UIManager::Instance()->FindPopup<UIPopupQuestInfo>(); });
 }
@@ -58,6 +74,7 @@ Routine OutGameManager::QuestPopupRoutine() {
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }
 
 void OutGameManager::QuestClear(const QuestInfo& quest) {
+    Scheduler().Enqueue([&quest] { return TownLand::Instance()->Grow(quest.clearTimelineID); }, "what it changes");
     Scheduler().Enqueue([this, &quest] { return OpenPopupReward(quest); }, "reward");
     SceneStartScheduleCheck();
 }

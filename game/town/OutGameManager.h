@@ -17,7 +17,7 @@ public:
     void OpenPopupQuestInfo();
     // The player has just cleared it: the town celebrates, and goes on with the story.
     void QuestClear(const QuestInfo& quest);
-    // The town opens with the popup of the quest. Otherwise only new ones show themselves.
+    // The next time that the town begins it shows the quest, whatever there is to say of it.
     inline static PerRun<bool> isQuestPopupOpen;
 
 private:
@@ -27,7 +27,8 @@ private:
     // What waits for the player: the end of a day, the next neighbour, his wishes.
     void SceneStartScheduleCheck();
     Routine DayClearRoutine();
-    void ReceiveQuests();
+    Routine ReceiveQuests();
+    static void ShowTownMarks();
     Routine QuestPopupRoutine();
     Routine OpenPopupReward(const QuestInfo& quest);
 };

@@ -10,18 +10,15 @@
 
 MODULE(QuestManager)
 
-static const bool answers = [] {
-    Features::isQuestCleared = [](auto& id) { return QuestManager::Instance().IsQuestCleared(id); };
-    Features::currentDayNumber = [] { return QuestManager::Instance().GetCurrentDayNumber(); };
-    Features::firstReceivedQuest = [] {
+static const bool connected =
+    Features::isQuestCleared.Set([](auto& id) { return QuestManager::Instance().IsQuestCleared(id); }) &&
+    Features::currentDayNumber.Set([] { return QuestManager::Instance().GetCurrentDayNumber(); }) &&
+    Features::firstReceivedQuest.Set([] {
         auto quest = QuestManager::Instance().GetCurrentQuest();
         return quest ? quest->questID : "";
-    };
-    WantedBlocks::isQuestTarget = [](auto& id) { return QuestManager::Instance().IsWanted(id); };
-    return true;
-}();
+    }) &&
+    WantedBlocks::isQuestTarget.Set([](auto& id) { return QuestManager::Instance().IsWanted(id); });
 
-static constexpr const char *historyKey = "Main_QuestHistorySaveData", *missionsKey = "Main_MissionHistorySaveData";
 static constexpr int currentVersion = 2;
 
 template <class Row>
@@ -85,7 +82,7 @@ std::pair<bool, bool> QuestManager::HasBlocks(const MissionInfo& mission) const 
 }
 
 const DayInfo* QuestManager::GetCurrentDayInfo() const {
-    for (auto& [number, entry] : std::views::reverse(history.questHistory))
+    for (auto& [number, entry] : std::views::reverse(history->questHistory))
         if (auto quest = GetQuestInfo(entry.questID)) return GetDayInfo(quest->dayID);
     return nullptr;
 }
@@ -102,7 +99,7 @@ const DayInfo* QuestManager::GetFinishedDay() const {
 
 std::vector<const TimelineInfo*> QuestManager::GetHistoryTimelines() const {
     std::vector<const TimelineInfo*> found;
-    for (auto& [number, entry] : history.questHistory) {
+    for (auto& [number, entry] : history->questHistory) {
         auto quest = GetQuestInfo(entry.questID);
         auto day = GetDayInfo(entry.questID);
         const bool isClear = entry.state == QuestHistoryState::Clear;
@@ -124,8 +121,8 @@ std::vector<const QuestInfo*> QuestManager::GetReceivableQuests() const {
 
 bool QuestManager::Add(const std::string& id, QuestHistoryState state) {
     if ((state == QuestHistoryState::Receive ? received : cleared).contains(id)) return false;
-    const int number = int(history.questHistory.size()) + 1;
-    Remember(history.questHistory[number] = {id, state});
+    const int number = int(history->questHistory.size()) + 1;
+    Remember(history->questHistory[number] = {id, state});
     return true;
 }
 
@@ -148,7 +145,7 @@ bool QuestManager::ClearMission(const std::string& missionID) {
         !BlockCountHelper::TryConsumeBlocks(
             {{mission->conditionFirstBlockID, 1}, {mission->conditionSecondBlockID, 1}}))
         return false;
-    clearedMissions.insert(missionID);
+    clearedMissions->insert(missionID);
     Rewards(mission->jsonRewards).Receive(true, false);
     onMissionClear(missionID);
     WantedBlocks::changed();
@@ -164,7 +161,7 @@ bool QuestManager::ClearQuest(const std::string& id) {
     if (!isQuest && !(day && day->dayID == id)) return false;
     Add(id, QuestHistoryState::Clear);
     if (isQuest) {
-        clearedMissions.clear();
+        clearedMissions->clear();
         Rewards(quest->jsonRewards).Receive(true, false);
     }
     onQuestClear(id);
@@ -174,10 +171,10 @@ bool QuestManager::ClearQuest(const std::string& id) {
 }
 
 void QuestManager::JumpTo(const std::string& questID) {
-    history = {{}, currentVersion};
+    *history = {{}, currentVersion};
     received.clear();
     cleared.clear();
-    clearedMissions.clear();
+    clearedMissions->clear();
     for (auto& quest : quests) {
         Add(quest.questID, QuestHistoryState::Receive);
         if (quest.questID == questID) return;
@@ -186,21 +183,10 @@ void QuestManager::JumpTo(const std::string& questID) {
     }
 }
 
-void QuestManager::Save() {
-    SaveDataManager::Instance().WriteRecord(historyKey, history);
-    SaveDataManager::Instance().WriteRecord(missionsKey, clearedMissions);
-}
-
-void QuestManager::Load() {
-    SaveDataManager::Instance().ReadRecord(historyKey, history);
-    SaveDataManager::Instance().ReadRecord(missionsKey, clearedMissions);
-    Migrate();
-}
-
 // Version 0 knew nothing of cleared days, and up to version 1 the history had the missions too.
-void QuestManager::Migrate() {
-    const int before = std::exchange(history.version, currentVersion);
-    auto entries = std::exchange(history.questHistory, {});
+void QuestManager::Loaded() {
+    const int before = std::exchange(history->version, currentVersion);
+    auto entries = std::exchange(history->questHistory, {});
     received.clear();
     cleared.clear();
     for (auto& [number, entry] : entries) {
@@ -209,9 +195,9 @@ void QuestManager::Migrate() {
         if (auto day = before < 1 ? GetFinishedDay() : nullptr) Add(day->dayID, QuestHistoryState::Clear);
     }
     if (before == currentVersion) return;
-    clearedMissions.clear();
+    clearedMissions->clear();
     if (auto quest = GetCurrentQuest())
         for (auto& [number, entry] : entries)
             if (Find(quest->missionInfos, &MissionInfo::missionID, entry.questID))
-                clearedMissions.insert(entry.questID);
+                clearedMissions->insert(entry.questID);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Event.h"
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/town/QuestInfo.h"
 
@@ -41,7 +41,7 @@ public:
 
     // What the player is working on, or none.
     const QuestInfo* GetCurrentQuest() const;
-    bool IsMissionCleared(const std::string& missionID) const { return clearedMissions.contains(missionID); }
+    bool IsMissionCleared(const std::string& missionID) const { return clearedMissions->contains(missionID); }
     int GetClearedMissionCount(const QuestInfo& quest) const;
     bool IsQuestClearReady(const QuestInfo& quest) const;
     // Whether each of the mission's two blocks is there; it takes two to have the same one twice.
@@ -70,12 +70,9 @@ public:
     // Before the save, so that it includes what listeners change.
     Event<const std::string&> onQuestReceive, onQuestClear, onMissionClear;
 
-    void Save() override;
-    void Load() override;
-
 private:
     void Init() override;
-    void Migrate();
+    void Loaded() override;
     bool IsConditionMet(const QuestInfo& quest) const;
     bool Add(const std::string& id, QuestHistoryState state);
     void Remember(const QuestHistorySaveData::Entry& entry);
@@ -84,7 +81,7 @@ private:
     std::vector<QuestInfo> quests;
     std::vector<TimelineInfo> timelines;
 
-    QuestHistorySaveData history;
-    std::set<std::string> received, cleared; // what the history says
-    std::set<std::string> clearedMissions;   // of the current quest
+    Saved<QuestHistorySaveData> history{*this, "Main_QuestHistorySaveData"};
+    Saved<std::set<std::string>> clearedMissions{*this, "Main_MissionHistorySaveData"}; // of the current quest
+    std::set<std::string> received, cleared;                                            // what the history says
 };

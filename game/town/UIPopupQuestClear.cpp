@@ -9,18 +9,18 @@
 REGISTER(UIPopupQuestClear, figure, neighbourName, says, prizes, confetti, continueText, OnClickContinue)
 
 void UIPopupQuestClear::Show(const QuestInfo& quest) {
-    ban.emplace(*this);
-    UIManager::Instance()->SetGoodsUILayerAll(true);
     figure->SetFigure(quest.characterID);
     figure->Play(quest.spineAnimationName, Skeleton::Loop);
     neighbourName->text = TextHelper::GetText(quest.NameKey());
     says->text = TextHelper::GetText(quest.characterTextKey);
     prizes->Show(quest.jsonRewards);
-    StartRoutine(Unveil());
+    StartRoutine(Celebrate());
 }
 
-// One reward after the other.
-Routine UIPopupQuestClear::Unveil() {
+Routine UIPopupQuestClear::Celebrate() {
+    std::optional<CloseBan> ban(*this);
+    UIManager::Instance()->SetGoodsUILayerAll(true);
+    // One reward after the other.
     for (auto& [item, icon] : prizes->Views()) icon->scale = {};
     co_await Seconds(0.3);
     for (auto& [item, icon] : prizes->Views()) {
@@ -30,15 +30,8 @@ Routine UIPopupQuestClear::Unveil() {
         co_await Seconds(0.25);
     }
     continueText->SetActive(true);
-}
+    co_await Until([this] { return !continueText->Active(); });
 
-void UIPopupQuestClear::OnClickContinue() {
-    if (!continueText->Active()) return;
-    continueText->SetActive(false);
-    StartRoutine(GoOn());
-}
-
-Routine UIPopupQuestClear::GoOn() {
     auto flight = FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(prizes->Views()),
                                                           {.delay = 0.1f, .dontOffGoodsUI = true});
     for (auto& [item, icon] : prizes->Views()) Tween::Scale(*icon, 0, 0.2f);

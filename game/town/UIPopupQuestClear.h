@@ -14,14 +14,12 @@ public:
     void Show(const QuestInfo& quest);
 
 private:
-    Routine Unveil();
-    Routine GoOn();
-    void OnClickContinue();
+    Routine Celebrate();
+    void OnClickContinue() { continueText->SetActive(false); }
 
     Ref<Skeleton> figure;
     Ref<Label> neighbourName, says;
     Ref<UIRewardRow> prizes;
     Ref<Particles> confetti;
     Ref<SceneObject> continueText;
-    std::optional<CloseBan> ban; // until everything has landed
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/Modules.h"
+#include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 
 #include <map>
@@ -10,11 +10,8 @@
 class EventIconActiveStore : public Singleton<EventIconActiveStore>, public ISaveLoad {
 public:
     bool IsActive(const std::string& icon) const;
-    void SetActive(const std::string& icon, bool active) { switches[icon] = active; }
-
-    void Save() override;
-    void Load() override;
+    void SetActive(const std::string& icon, bool active) { (*switches)[icon] = active; }
 
 private:
-    std::map<std::string, bool> switches;
+    Saved<std::map<std::string, bool>> switches{*this, "Main_InGameEventIconActive"};
 };

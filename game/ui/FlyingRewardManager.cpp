@@ -114,14 +114,7 @@ Routine FlyingRewardManager::FlyOne(FlightRef flight, FlyingRewardInfo reward) {
 
 // What was in the envelope flies in its place.
 Routine FlyingRewardManager::FlyStamp(FlightRef flight, FlyingRewardInfo reward) {
-    if (!reward.postWallet) {
-        flight->Complete(reward);
-        co_return;
-    }
-    auto isOpen = std::make_shared<bool>(false);
-    reward.postWallet->PlayBoxOpenDirection([isOpen] { *isOpen = true; });
-    auto opened = [isOpen, wallet = reward.postWallet] { return *isOpen || !wallet; };
-    co_await Until(opened);
+    if (reward.postWallet) co_await reward.postWallet->PlayBoxOpenDirection();
     if (!reward.postWallet) {
         flight->Complete(reward);
         co_return;

@@ -12,7 +12,7 @@ ENUM(FlyingRewardType, BLOCK, HOUSE, GOODS, INIFINITE_ENERGY, STAMP, ANIMAL)
 class IPostWallet {
 public:
     virtual ~IPostWallet() = default;
-    virtual void PlayBoxOpenDirection(std::function<void()> onComplete) = 0;
+    virtual RoutineHandle PlayBoxOpenDirection() = 0;
     virtual RewardItem FinalItem() const = 0;
     virtual std::string FinalItemID() const = 0; // its picture
     virtual Vec2 ItemPosition() const = 0;       // in the world

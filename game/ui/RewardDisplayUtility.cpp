@@ -3,12 +3,9 @@
 #include "game/core/GoodsIconHelper.h"
 #include "game/ui/UIManager.h"
 
-static const bool connected = [] {
-    Rewards::pauseGoodsDisplay = [](UserGoodsKind kind) {
-        if (auto ui = UIManager::Instance()) ui->SetGoodsDisplayPause(kind, true);
-    };
-    return true;
-}();
+static const bool connected = Rewards::pauseGoodsDisplay.Set([](UserGoodsKind kind) {
+    if (auto ui = UIManager::Instance()) ui->SetGoodsDisplayPause(kind, true);
+});
 
 // Stamps aren't among them: they come in envelopes, which others open.
 static const std::map<RewardItemKind, FlyingRewardType> flyingTypes{

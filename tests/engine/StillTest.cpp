@@ -82,19 +82,30 @@ TEST_F(StillTest, SeesOtherChangesSoon) {
     EXPECT_EQ(Seen(), (Vec2{40, 0}));
 }
 
+// Whether it is kept or moves, and wherever the camera looks.
 TEST_F(StillTest, WhoStandsFurtherDownIsInFront) {
     SceneObject& town = Build(
-        "<object><FootOrder/><object name='near' at='0 -50'/><object name='far' at='0 70'/>"
-        "<object name='tall' at='0 60' size='10 200'/><object name='walker' at='0 0'/></object>");
-    auto order = [&] {
+        "<object><ByFoot/><Still/>"
+        "<object name='near' at='0 -50' size='9 9'><CountedBox/></object>"
+        "<object name='street'><ByFoot/><object at='0 40' size='7 7'><CountedBox/></object>"
+        "<object at='0 -20' size='5 5'><CountedBox/></object></object>"
+        "<object name='walker' size='3 3'><CountedBox/></object></object>");
+    auto sizes = [&] {
         Frame();
-        std::vector<std::string> names;
-        for (SceneObject* child : town.Children()) names.push_back(child->name);
-        return names;
+        std::vector<int> found;
+        for (uint32_t index : painter.Indices())
+            if (int size = int(std::lround(painter.Vertices()[index].a * 2)); found.empty() || found.back() != size)
+                found.push_back(size);
+        return found;
     };
-    EXPECT_THAT(order(), testing::ElementsAre("far", "walker", "tall", "near"));
-    town.Find("walker")->position.y = -60;
-    EXPECT_THAT(order(), testing::ElementsAre("far", "tall", "near", "walker"));
+    for (float y : {0.f, 500.f, -300.f}) {
+        town.position.y = y;
+        town.Find("walker")->position.y = 0;
+        town.Find("walker")->Changed();
+        for (int i = 0; i < 3; ++i) EXPECT_THAT(sizes(), testing::ElementsAre(7, 3, 5, 9));
+        Tween::Move(*town.Find("walker"), {0, -60}, 0);
+        for (int i = 0; i < 3; ++i) EXPECT_THAT(sizes(), testing::ElementsAre(7, 5, 9, 3));
+    }
 }
 
 } // namespace

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "game/blocks/BlockComponentBase.h"
-
-#include <functional>
+#include "game/core/Hook.h"
 
 // Who is looking for blocks. Quests, the town's recipes and the running events put their answers in place, and call
 // `changed` when there are others.
 struct WantedBlocks {
-    using Answer = std::function<bool(const std::string& blockID)>;
-    inline static Answer isQuestTarget = [](auto&) { return false; }, isMaterial = isQuestTarget,
-                         isEventTarget = isQuestTarget;
+    inline static Hook<bool(const std::string&blockID)> isQuestTarget, isMaterial, isEventTarget;
     inline static Event<> changed;
 };
 

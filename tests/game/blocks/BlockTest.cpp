@@ -158,7 +158,7 @@ TEST_F(BlockTest, NothingIsLostIfTheNextBlockDoesNotExist) {
 
 TEST_F(BlockTest, WhatCannotBePlacedIsReportedUnlessAProducerWasLate) {
     std::vector<std::string> details;
-    auto former = std::exchange(Features::systemErrorLog, [&](auto&, auto& detail) { details.push_back(detail); });
+    Features::systemErrorLog.SetForThisRun([&](auto&, auto& detail) { details.push_back(detail); });
     Put("FLOWER_01", {1, 2});
     auto create = [](const char* id, GridPoint cell, BlockAddCause cause) {
         return BlockFactory::CreateBlock(id, cell, cause, {DecoType::Seal, DecoType::Gift});
@@ -168,7 +168,6 @@ TEST_F(BlockTest, WhatCannotBePlacedIsReportedUnlessAProducerWasLate) {
     EXPECT_FALSE(create("  ", {1, 3}, BlockAddCause::Merge));
     EXPECT_THAT(details,
                 ElementsAre("Grid Point : x : 1 / y : 2\nDeco Info : Seal, Gift\nInGameGrid.AddCause : Merge"));
-    Features::systemErrorLog = former;
 }
 
 TEST_F(BlockTest, ASavedBlockComesBackAsItWas) {

@@ -3,6 +3,7 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/board/EventTargetBlockListManager.h"
 #include "game/board/InGameGridExpand.h"
+#include "game/core/LocalPreferences.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;
@@ -123,7 +124,7 @@ TEST_F(BoardTest, OlderSavesAndOtherSpellingsAreRead) {
 }
 
 TEST_F(BoardTest, WhatCantBeReadIsNeverWrittenOver) {
-    for (std::string broken : {"[{\"BlockID\": ", "[]|x", "[]|1|2", "{}|1", "[{\"BlockID\": 5}]|1"}) {
+    for (std::string broken : {"[{\"BlockID\": ", "{}|1", "5"}) {
         Start(broken);
         EXPECT_FALSE(Grid().IsLoaded()) << broken;
         EXPECT_THAT(log.errors, ElementsAre(HasSubstr("MainInGame"))) << broken;
@@ -134,6 +135,20 @@ TEST_F(BoardTest, WhatCantBeReadIsNeverWrittenOver) {
         events.reset();
         Restart();
     }
+}
+
+TEST_F(BoardTest, OneBlockThatCantBeReadClosesNoBoard) {
+    const std::string text =
+        R"([{"BlockID": 5}, {"BlockID": "OXYGEN_01", "GridPoint": {"x": 1, "y": 0}}, {"GridPoint": "no"}, 7]|1x)";
+    Start(text);
+    EXPECT_EQ(At({1, 0}), "OXYGEN_01");
+    EXPECT_EQ(Map().Blocks().size(), 1u);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("[0].BlockID: ")));
+    log.errors.clear();
+    EXPECT_EQ(LocalPreferences::Instance().GetString(std::string(key) + ".damaged"), text);
+    SaveDataManager::Instance().SaveAll();
+    StartAgain();
+    EXPECT_EQ(At({1, 0}), "OXYGEN_01");
 }
 
 TEST_F(BoardTest, BlocksGetAnotherPlaceIfTheirsIsTakenAndStaySavedIfThisVersionDoesntKnowThem) {
@@ -225,9 +240,9 @@ TEST_F(BoardTest, AFullBoardScrollsToo) {
 
 TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
     int bought = 1, offers = 0;
-    GridRowPacks::bought = [&] { return bought; };
-    GridRowPacks::next = [&] { return bought < 3 ? "grid_row_" + std::to_string(bought + 1) : ""; };
-    GridRowPacks::open = [&] { ++offers; };
+    GridRowPacks::bought.SetForThisRun([&] { return bought; });
+    GridRowPacks::next.SetForThisRun([&] { return bought < 3 ? "grid_row_" + std::to_string(bought + 1) : ""; });
+    GridRowPacks::open.SetForThisRun([&] { ++offers; });
     Start(Saved({{"OXYGEN_01", {0, 10}}}));
     auto& board = dynamic_cast<InGameGridExpand&>(Grid());
     EXPECT_EQ(At({0, 10}), "OXYGEN_01");
@@ -240,13 +255,10 @@ TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
     EXPECT_EQ(Map().Rows(), 13);
     EXPECT_FALSE(offer.Active()) << "nothing else is for sale";
     log.errors.clear(); // there are no pictures of the packs here
-    GridRowPacks::bought = [] { return 0; };
-    GridRowPacks::next = [] { return ""; };
-    GridRowPacks::open = [] {};
 }
 
 TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
-    SaveDataManager::server = [](auto&&...) {}; // never answers
+    SaveDataManager::server.SetForThisRun([](auto&&...) {}); // never answers
     events.emplace(*world);
     SceneManager::Instance()->SceneLoad("InGame");
     Steps(5);
@@ -256,7 +268,6 @@ TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
     Steps(90);
     EXPECT_TRUE(scene.IsReady());
     EXPECT_TRUE(scene.InputBan());
-    SaveDataManager::server = SaveDataManager::AcceptAll;
 }
 
 TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {

@@ -32,11 +32,6 @@ protected:
             BlockFactory::CreateBlock("TOOL_01", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
     }
 
-    ~InventoryTest() override {
-        InventorySlotShop::discount = [] { return Discount(); };
-        InventorySlotShop::isInShop = [](int) { return true; };
-    }
-
     static constexpr const char* bagKey = "Main_InventorySaveData";
 };
 
@@ -143,18 +138,16 @@ TEST_F(InventoryTest, WhatHasNoRoomStays) {
     EXPECT_EQ(InBag().size(), 5u);
 }
 
-TEST_F(InventoryTest, WhatCantBeReadStaysSaved) {
+TEST_F(InventoryTest, ABagThatCantBeReadIsAFreshOne) {
     SaveDataManager::Instance().SetString(bagKey, "[{]");
     Start(Saved({{"OXYGEN_01", {0, 0}}}));
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr(bagKey)));
     log.errors.clear();
     DragToBag({0, 0});
-    EXPECT_EQ(At({0, 0}), "OXYGEN_01") << "it would be lost in a bag that isn't saved";
     SaveDataManager::Instance().SaveAll();
-    EXPECT_EQ(SaveDataManager::Instance().GetString(bagKey), "[{]");
-
     StartAgain();
-    log.errors.clear();
-    SaveDataManager::Instance().DeleteAll();
+    EXPECT_THAT(InBag(), ElementsAre("OXYGEN_01"));
+
     SaveDataManager::Instance().SetString(bagKey,
                                           R"([null, {"BlockID": "OF_A_LATER_VERSION"}, {"BlockID": "TOOL_01"}])");
     Bag().Load();
@@ -175,7 +168,7 @@ TEST_F(InventoryTest, SlotsAreBoughtAndAccepted) {
     EXPECT_TRUE(shop.BuyCoinSlot());
     EXPECT_FALSE(shop.BuyCoinSlot());
     EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 50);
-    InventorySlotShop::isInShop = [](int shopID) { return shopID == 7; };
+    InventorySlotShop::isInShop.SetForThisRun([](int shopID) { return shopID == 7; });
     shop.AddPaySlot(1, 8);
     EXPECT_EQ(shop.GetUnacceptedSlotCount(), 0);
     log.errors.clear();
@@ -192,7 +185,7 @@ TEST_F(InventoryTest, SlotsCostLessForAWhile) {
     Start(Saved({}));
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 100);
     const DateTime begin = TimeManager::Instance().GetNow();
-    InventorySlotShop::discount = [=] { return Discount{30, begin, begin + TimeSpan::FromSeconds(60)}; };
+    InventorySlotShop::discount.SetForThisRun([=] { return Discount{30, begin, begin + TimeSpan::FromSeconds(60)}; });
     auto& popup = *UIManager::Instance()->OpenPopup<UIPopupInventory>();
     auto offer = [&] {
         SceneObject& slots = *popup.object->Find("Panel/List/Content");

@@ -8,6 +8,7 @@
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/town/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -25,6 +26,11 @@ protected:
                 ++done[Act()];
                 Pass(1);
             }
+            // Somebody who has little time comes three times a day.
+            if (const char* pause = std::getenv("PAUSE"); pause && minute % std::atoi(pause) == 0) {
+                now += TimeSpan::FromSeconds(8 * 3600);
+                played += 1e6;
+            }
             const auto found = LookAround();
             boredom = found.empty() ? boredom + 1 : 0;
             mostBoredom = std::max(mostBoredom, boredom);
@@ -35,6 +41,7 @@ protected:
                            Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), FreeCells(), Bag().Blocks().size(),
                            seen.size(), done, fmt::join(found, " "));
         }
+        if (tells) fmt::print("{}\n", fmt::join(questsDone, "\n"));
         for (int y = 0; tells && y < Grid().GridRow(); ++y)
             for (int x = 0; x < 7; ++x) fmt::print("{:18}{}", At({x, y}), x == 6 ? "\n" : "");
     }
@@ -44,6 +51,7 @@ protected:
 
     // The clock goes with the game.
     void Pass(double seconds) {
+        played += seconds;
         for (double step = 0.1, left = seconds; left > 0; left -= step) {
             now += TimeSpan::FromSeconds(step);
             FinishBackgroundWork();
@@ -66,6 +74,7 @@ protected:
         if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
         const std::pair<const char*, std::function<bool()>> ways[]{
             {"level", LevelUp},
+            {"wish", [this] { return Wish(); }},
             {"merge", Merge},
             {"open", OpenBox},
             {"refill", [] { return Press("Free Recharge Button"); }},
@@ -78,6 +87,43 @@ protected:
         };
         auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
         return way == std::end(ways) ? "idle" : way->first;
+    }
+
+    // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
+    bool Wish() {
+        auto& quests = QuestManager::Instance();
+        auto quest = quests.GetCurrentQuest();
+        if (quest) {
+            for (auto& mission : quest->missionInfos)
+                if (quests.ClearMission(mission.missionID) || FetchFromTown(mission)) return true;
+            if (!quests.ClearQuest(quest->questID)) return false;
+            questsDone.push_back(fmt::format("{} {}", quest->questID, int(played / 60)));
+            Pass(15);
+        }
+        if (auto day = quests.GetFinishedDay()) quests.ClearQuest(day->dayID);
+        for (auto next : quests.GetReceivableQuests()) quests.ReceiveQuest(next->questID);
+        return quests.GetCurrentQuest();
+    }
+    // What workshops make.
+    static bool FetchFromTown(const MissionInfo& mission) {
+        for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID}) {
+            auto info = BlockInfoManager::Instance().GetBlockInfo(id);
+            const bool isMade = info && std::ranges::count(info->category, BlockCategory::Craft);
+            if (auto free = Map().FindEmptyGridPoints({3, 4}, 1);
+                isMade && Map().GetBlocks(id).empty() && !free.empty() &&
+                !QuestManager::Instance().IsMissionCleared(mission.missionID))
+                return BlockFactory::CreateBlock(id, free[0], BlockAddCause::None);
+        }
+        return false;
+    }
+    // How many of these blocks he has beyond those that are asked for.
+    static int Spare(const std::string& id) {
+        int count = int(Map().GetCountedBlocks(id).size());
+        if (auto quest = QuestManager::Instance().GetCurrentQuest())
+            for (auto& mission : quest->missionInfos)
+                if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
+                    count -= (mission.conditionFirstBlockID == id) + (mission.conditionSecondBlockID == id);
+        return count;
     }
 
     // Picks one of the things that are offered.
@@ -108,7 +154,7 @@ protected:
         Block *above = nullptr, *below = nullptr;
         for (auto& [cell, other] : Map().Blocks())
             for (auto& [from, block] : Map().Blocks()) {
-                if (block == other || !IsFree(*block) || IsTool(*block)) continue;
+                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -169,9 +215,19 @@ protected:
         for (auto& [cell, block] : Map().Blocks())
             if (Costs(*block) == energy) ready.push_back(block);
         if (ready.empty()) return false;
+        if (std::ranges::any_of(ready, Helps) && chance.Range(0, 6) > 0)
+            std::erase_if(ready, [](Block* block) { return !Helps(block); });
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
         return favourite->OnDoubleTap(), true;
+    }
+    // It makes something that can become what somebody asks for.
+    static bool Helps(const Block* producer) {
+        auto& table = BlockInfoManager::Instance();
+        auto isWanted = [](const std::string& id) { return Spare(id) < 0; };
+        for (auto& id : table.GetCreateIndex().GetCreatableBlockIDs(producer->ID()))
+            if (std::ranges::any_of(table.GetMergeChain().GetGroupBlockIDs(id), isWanted)) return true;
+        return false;
     }
     static int Costs(const Block& block) {
         if (block.GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>())
@@ -208,6 +264,8 @@ protected:
 
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
+    std::vector<std::string> questsDone; // and in which minute
+    double played = 0;
     std::set<std::string> seen;
     int boredom = 0, mostBoredom = 0, mostIdle = 0;
     std::map<std::string, int> done;

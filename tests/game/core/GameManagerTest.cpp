@@ -110,7 +110,8 @@ TEST_F(GameManagerTest, TheNewestSceneOfANameIsFound) {
 
 TEST_F(GameManagerTest, AFailedSaveLeavesThePlayerWhereHeIs) {
     std::vector<SaveDataManager::Done> answers;
-    SaveDataManager::server = [&](auto&, auto&, int, SaveDataManager::Done done) { answers.push_back(done); };
+    SaveDataManager::server.SetForThisRun(
+        [&](auto&, auto&, int, SaveDataManager::Done done) { answers.push_back(done); });
     TestScene& scene = Open();
     SaveDataManager::Instance().SetString("a", "1");
     scene.GoOutGame();
@@ -128,7 +129,6 @@ TEST_F(GameManagerTest, AFailedSaveLeavesThePlayerWhereHeIs) {
     EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "OutGame");
     answers[0](true); // repeated by a popup that outlived its scene
     EXPECT_FALSE(SceneManager::Instance()->IsSceneLoading());
-    SaveDataManager::server = SaveDataManager::AcceptAll;
 }
 
 TEST_F(GameManagerTest, EveryKnownModuleTakesPartSomewhere) {

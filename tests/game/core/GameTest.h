@@ -22,7 +22,7 @@ protected:
         Device::SetDataFolder(folder);
         DateTime::SetClock([this] { return now; });
         Random::Shared() = Random(1);
-        Features::isQuestCleared = [](auto&) { return true; }; // what quests open is open
+        Features::isQuestCleared.Set([](auto&) { return true; }); // what quests open is open
     }
     ~GameTest() override {
         Run::End();

@@ -86,9 +86,8 @@ TEST_F(RecordsTest, VersionsAreComparedByNumber) {
 }
 
 TEST_F(RecordsTest, AReviewIsAskedForWhenThePlayerHasComeFar) {
-    auto formerQuest = Features::firstReceivedQuest;
     std::string quest;
-    Features::firstReceivedQuest = [&] { return quest; };
+    Features::firstReceivedQuest.SetForThisRun([&] { return quest; });
     SecurePreferences::Register(Setting());
     EXPECT_TRUE(Setting().ShouldAskForReview()) << "the second day is done";
     Setting().AdvanceCheckQuestNumber();
@@ -109,7 +108,6 @@ TEST_F(RecordsTest, AReviewIsAskedForWhenThePlayerHasComeFar) {
     Setting().SetReviewComplete(true);
     Setting().SetReviewComplete(false);
     EXPECT_FALSE(Setting().ShouldAskForReview());
-    Features::firstReceivedQuest = formerQuest;
 }
 
 TEST_F(RecordsTest, DaysOfPlayAreCounted) {

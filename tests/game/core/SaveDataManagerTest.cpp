@@ -2,6 +2,7 @@
 
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
+#include "game/core/Saved.h"
 #include "game/core/SystemUserSetting.h"
 #include "tests/game/core/GameTest.h"
 
@@ -16,16 +17,15 @@ using testing::Pair;
 namespace {
 
 struct Purse {
-    RECORD(Purse, coins, note)
+    RECORD(Purse, coins, note, places)
     int coins = 100;
     std::string note;
+    std::vector<std::string> places;
 };
 
 class PurseModule : public Singleton<PurseModule>, public ISaveLoad {
 public:
-    Purse purse;
-    void Load() override { SaveDataManager::Instance().ReadRecord("Main_Purse", purse); }
-    void Save() override { SaveDataManager::Instance().WriteRecord("Main_Purse", purse); }
+    Saved<Purse> purse{*this, "Main_Purse"};
 };
 
 class PurseScene : public GameManager {
@@ -37,12 +37,10 @@ REGISTER(PurseScene)
 
 class SaveDataManagerTest : public GameTest {
 protected:
-    SaveDataManagerTest() { SaveDataManager::server = Answer; }
-    ~SaveDataManagerTest() override { SaveDataManager::server = SaveDataManager::AcceptAll; }
-
     static SaveDataManager& Store() { return SaveDataManager::Instance(); }
-    static Purse& OpenPurse() { return PurseModule::Instance().purse; }
+    static Purse& OpenPurse() { return *PurseModule::Instance().purse; }
     void OpenScene() {
+        SaveDataManager::server.SetForThisRun(Answer);
         SecurePreferences::Register(SystemUserSetting::Instance());
         world->root.AddChild("scene").Add<PurseScene>();
     }
@@ -77,19 +75,32 @@ TEST_F(SaveDataManagerTest, ProgressLastsFromOneRunToTheNext) {
     EXPECT_FALSE(Store().HasKey("Main_Purse"));
 }
 
-TEST_F(SaveDataManagerTest, WhatCannotBeReadIsNeverWrittenOver) {
-    Store().SetString("Main_Purse", R"({"coins": "many"})");
+TEST_F(SaveDataManagerTest, WhatCannotBeReadIsPutAside) {
+    const std::string text = R"({"coins": "many", "note": "mine", "places": ["town", 5, "board"]})";
+    Store().SetString("Main_Purse", text);
     Store().Flush();
-    for (int run : {1, 2}) {
-        RestartInScene();
-        EXPECT_EQ(OpenPurse().coins, 100) << run;
-        ASSERT_EQ(log.errors.size(), 1u);
-        EXPECT_THAT(log.errors[0], testing::HasSubstr("\"Main_Purse\" can't be read and stays as it is: coins: "));
-        log.errors.clear();
-        Store().SaveAllAndSync();
-        EXPECT_EQ(Store().GetString("Main_Purse"), R"({"coins": "many"})");
-    }
-    EXPECT_FALSE(sent.contains("Main_Purse")) << "the server may have a better copy";
+    RestartInScene();
+    EXPECT_EQ(OpenPurse().coins, 100);
+    EXPECT_EQ(OpenPurse().note, "mine");
+    EXPECT_THAT(OpenPurse().places, ElementsAre("town", "board"));
+    ASSERT_EQ(log.errors.size(), 1u);
+    EXPECT_THAT(log.errors[0], testing::HasSubstr("in \"Main_Purse.damaged\": coins: a whole number"));
+    log.errors.clear();
+    OpenPurse().coins = 7;
+    Store().SaveAll();
+    RestartInScene();
+    EXPECT_EQ(OpenPurse().coins, 7) << "play goes on being saved";
+    EXPECT_EQ(LocalPreferences::Instance().GetString("Main_Purse.damaged"), text);
+}
+
+TEST_F(SaveDataManagerTest, TwoModulesCannotShareADocument) {
+    struct Thief : ISaveLoad {
+        Saved<int> coins{*this, "Main_Purse"};
+    } thief;
+    OpenScene();
+    EXPECT_THROW(thief.Load(), std::logic_error);
+    thief.Save();
+    EXPECT_FALSE(Store().HasKey("Main_Purse"));
 }
 
 TEST_F(SaveDataManagerTest, ProgressIsFoundWithoutTheListOfItsKeys) {
@@ -102,7 +113,7 @@ TEST_F(SaveDataManagerTest, ProgressIsFoundWithoutTheListOfItsKeys) {
         RestartInScene();
         EXPECT_EQ(OpenPurse().coins, 7) << run;
         Store().SaveAll();
-        EXPECT_EQ(log.errors.size(), run == 1 ? 2u : 0u);
+        EXPECT_EQ(log.errors.size(), run == 1 ? 1u : 0u);
         log.errors.clear();
     }
     EXPECT_EQ(LocalPreferences::Instance().GetString("SaveKeyList.damaged"), "[\"Main_Pur");
@@ -143,7 +154,7 @@ TEST_F(SaveDataManagerTest, TheServersCopyReplacesWhatIsInUse) {
     OpenScene();
     OpenPurse().coins = 7;
     Store().SaveAllAndSync([](bool) {});
-    Store().ReplaceAll({{"Main_Purse", R"({"coins":50,"note":""})"}});
+    Store().ReplaceAll({{"Main_Purse", R"({"coins":50,"note":"","places":[]})"}});
     answer(true);
     EXPECT_EQ(OpenPurse().coins, 50);
     sent.clear();

@@ -115,7 +115,7 @@ TEST_F(SceneManagerTest, SingletonsLastAsLongAsTheyShould) {
 
 TEST_F(SceneManagerTest, ABrokenSceneLeavesThePlayerWhereHeIs) {
     bool muted = false;
-    auto former = std::exchange(Features::muteEffects, [&](bool mute) { muted = mute; });
+    Features::muteEffects.SetForThisRun([&](bool mute) { muted = mute; });
     Scenes().SceneLoad("First");
     Frames(2);
     Ref<OfAScene> there = OfAScene::Instance();
@@ -131,7 +131,6 @@ TEST_F(SceneManagerTest, ABrokenSceneLeavesThePlayerWhereHeIs) {
     ASSERT_EQ(log.errors.size(), 1u);
     EXPECT_THAT(log.errors[0], testing::HasSubstr("Broken.xml:1:"));
     log.errors.clear();
-    Features::muteEffects = former;
 }
 
 TEST_F(SceneManagerTest, TheCoverStaysUntilTheSceneIsReady) {

@@ -41,7 +41,17 @@ TEST_F(EconomyTest, ANewPlayerStartsWithAHundredOfEach) {
     Goods().UseGoods(Coin, 100);
     SaveAndStart();
     EXPECT_EQ(Count(Coin), 0);
-    EXPECT_EQ(SaveDataManager::Instance().GetString("Main_Goods"), R"({"Energy":100,"Coin":0,"Jewel":100})");
+    EXPECT_EQ(SaveDataManager::Instance().GetString("Main_Goods"), R"({"Coin":0,"Energy":100,"Jewel":100})");
+    SaveDataManager::Instance().DeleteAll();
+    EXPECT_EQ(Count(Coin), 100) << "the next player doesn't wait for the next scene";
+}
+
+TEST_F(EconomyTest, GoodsOfALaterVersionStaySaved) {
+    SaveDataManager::Instance().SetString("Main_Goods", R"({"Coin":500,"Tickets":3})");
+    StartScene();
+    EXPECT_EQ(Count(Coin), 500);
+    SaveAndStart();
+    EXPECT_THAT(*SaveDataManager::Instance().GetString("Main_Goods"), testing::HasSubstr(R"("Tickets":3)"));
 }
 
 TEST_F(EconomyTest, LoadingTellsOfWhatChanges) {
@@ -114,11 +124,11 @@ TEST_F(EconomyTest, AClockThatWasAheadTakesBackNoMoreThanAFullCharge) {
 }
 
 TEST_F(EconomyTest, ThePassRaisesTheMaximum) {
-    auto noPass = std::exchange(EnergyManager::isPassProgress, [] { return true; });
+    EnergyManager::isPassProgress.SetForThisRun([] { return true; });
     Pass(0);
     Pass(50 * 120);
     EXPECT_EQ(Count(Energy), 150);
-    EnergyManager::isPassProgress = noPass;
+    EnergyManager::isPassProgress.SetForThisRun({});
     Pass(500);
     EXPECT_EQ(Count(Energy), 150);
     EXPECT_FALSE(Charger().IsCharging());

@@ -61,8 +61,8 @@ TEST(QuestClearTextTest, OnlyAllowedLinesArePicked) {
 
 TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
     Ref<UIPopupBase> receipt;
-    auto none = std::exchange(UIPopupUserLevel::showReceipt,
-                              [&](auto&) { return receipt = UIManager::Instance()->OpenPopup<UIPopupSystem>(); });
+    UIPopupUserLevel::showReceipt.SetForThisRun(
+        [&](auto&) { return receipt = UIManager::Instance()->OpenPopup<UIPopupSystem>(); });
     Goods().AddGoods(Exp, 12);
     auto popup = UIManager::Instance()->OpenPopup<UIPopupUserLevel>();
     auto level = [&] { return popup->object->Find("Panel/Badge/Text")->Get<Label>()->text; };
@@ -71,7 +71,6 @@ TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
     EXPECT_TRUE(button.usable);
     button.click();
     button.click();
-    UIPopupUserLevel::showReceipt = none;
     Goods().AddGoods(Exp, 1);
     Frames(1);
     EXPECT_EQ(level() + " " + exp(), "1 12/10");

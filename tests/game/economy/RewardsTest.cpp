@@ -25,13 +25,13 @@ TEST_F(EconomyTest, ReceivingARewardGivesEverythingInIt) {
     Rewards rewards{
         .blockIDs = {"A", "B"}, .goods = {{Coin, 7}, {Coin, 3}}, .infiniteEnergy = {60}, .stampBoxes = {"1", "2"}};
     std::vector<StampDrawResult> draws{{"Complete", true}, {"Rose", false}};
-    auto none = std::exchange(Rewards::drawStamp, [&] {
+    Rewards::drawStamp.SetForThisRun([&] {
         auto last = draws.back();
         draws.pop_back();
         return last;
     });
     rewards.Receive(false, false);
-    Rewards::drawStamp = none;
+    Rewards::drawStamp.SetForThisRun({});
     EXPECT_THAT(box.GetBlockIDs(), ElementsAre("B", "A", "Old"));
     EXPECT_EQ(Count(Coin), 110);
     EXPECT_EQ(Count(MasterPoint), 1);

@@ -1,5 +1,7 @@
 #include "game/town/QuestManager.h"
 
+#include "engine/ui/Button.h"
+#include "game/board/BlockCountHelper.h"
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
@@ -43,9 +45,8 @@ public:
         auto makesIt = [&](const BlockInfo& producer) {
             auto info = producer.FindComponentInfo<CreateBlockInfo>();
             return info && counts[producer.groupID] >= Count(producer) &&
-                   std::ranges::any_of(info->jsonCreateBlockInfos->createInfoCounts, [&](auto& entry) {
-                       return entry.createInfo.blockID.starts_with(wanted.groupID + "_0");
-                   });
+                   std::ranges::any_of(info->jsonCreateBlockInfos,
+                                       [&](auto& made) { return made.first.starts_with(wanted.groupID + "_0"); });
         };
         if (auto workshop = workshops.find(id); workshop != workshops.end()) return IsOpen(workshop->second);
         if (std::ranges::any_of(BlockInfoManager::Instance().GetBlockInfos(), makesIt)) return true;
@@ -127,6 +128,63 @@ TEST_F(QuestTest, BlocksAndRewardsChangeHandsInOneStep) {
     StartAgain();
     EXPECT_TRUE(Quests().IsQuestCleared("Q_001_01"));
     EXPECT_THAT(RewardBlockBox::GetInstance("Main").GetBlockIDs(), ElementsAre("GARDEN_BOX_01"));
+}
+
+// Somebody taps at once on everything that has to do with quests, in both scenes, and the game is killed meanwhile.
+TEST_F(QuestTest, HastyFingersGetEverythingOnce) {
+    Random chance(uint64_t(GTEST_FLAG_GET(random_seed)) + 1);
+    std::multiset<std::string> had;
+    Blocks blocks;
+    for (auto& quest : Quests().GetQuestInfos())
+        for (auto& mission : quest.missionInfos)
+            for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID})
+                if (!id.empty() && blocks.size() < 60) {
+                    blocks.push_back({id, {int(blocks.size()) % 7, int(blocks.size()) / 7}});
+                    had.insert(id);
+                }
+    Start(Saved(blocks));
+    SaveDataManager::Instance().SaveAll();
+
+    // What is gone from the board has been paid for, and the other way round.
+    auto check = [&] {
+        int coins = 100;
+        auto left = had;
+        auto addCoins = [&](const Rewards& rewards) {
+            for (auto& [kind, count] : rewards.goods) coins += kind == UserGoodsKind::Coin ? count : 0;
+        };
+        for (auto& quest : Quests().GetQuestInfos()) {
+            const bool isCleared = Quests().IsQuestCleared(quest.questID);
+            if (isCleared) addCoins(quest.jsonRewards);
+            for (auto& mission : quest.missionInfos) {
+                if (!isCleared && !Quests().IsMissionCleared(mission.missionID)) continue;
+                addCoins(mission.jsonRewards);
+                for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID})
+                    if (!id.empty()) left.erase(left.find(id));
+            }
+        }
+        EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), coins);
+        for (auto& id : std::set(had.begin(), had.end()))
+            EXPECT_EQ(BlockCountHelper::CountUsableBlocks(id), int(left.count(id))) << id;
+    };
+    for (int i = 0; !Quests().IsQuestCleared("Q_001_02") && !HasFailure(); ++i) {
+        ASSERT_LT(i, 5000);
+        std::vector<Vec2> places;
+        for (auto button : world->root.AllBelow<Button>())
+            for (auto part : {"UIMissionItem_InGame", "Neighbour", "UIPopupQuest", "GoInGame"})
+                if (button->object->Path().find(part) != std::string::npos)
+                    places.push_back(Camera::MainView() * button->object->WorldCentre());
+        if (places.empty()) GameManager::GetManager()->GoOutGame(); // nobody has asked for anything yet
+        for (auto phase : {Phase::Down, Phase::Up}) {
+            for (int finger = 0; finger < 3 && !places.empty(); ++finger)
+                Touch(phase, places[size_t(finger * 7 + i) % places.size()], finger);
+            Steps(chance.Range(1, 12));
+        }
+        if (SceneManager::Instance()->IsSceneLoading()) continue;
+        check();
+        if (chance.Range(0, 40) > 0) continue;
+        StartAgain();
+        check();
+    }
 }
 
 TEST_F(QuestTest, TheSameBlockTwiceTakesTwo) {

@@ -1,6 +1,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/InGameGoodsIcon.h"
 #include "game/economy/UIFlyingReward.h"
+#include "game/economy/UIPostWallet.h"
 #include "game/ui/RewardDisplayUtility.h"
 #include "tests/game/ui/ScreenTest.h"
 
@@ -57,6 +58,22 @@ TEST_F(FlyingRewardTest, BlocksFlyIntoTheButtonThatLeadsToTheBoard) {
     EXPECT_EQ(completed, 2);
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(picture->Active());
+}
+
+TEST_F(FlyingRewardTest, WhatIsInAnEnvelopeFliesWhenItIsOpen) {
+    auto& wallet = *Layouts::Create("PostWallet", Ui().PopupRoot()).Get<UIPostWallet>();
+    wallet.SetItem({RewardItemKind::STAMP_BOX, "ROSE", 1, StampDrawResult{"ROSE", true}});
+    FlyingRewardInfo reward;
+    reward.type = FlyingRewardType::STAMP;
+    reward.postWallet = &wallet;
+    reward.onComplete = {&Ui(), [this] { completed++; }};
+    FlyingRewardManager::Instance()->Flying({reward});
+    Frames(1.5);
+    EXPECT_EQ(Seen<UIFlyingReward>(), 0u);
+    EXPECT_EQ(wallet.FinalItemID(), "goods_point") << "the player had that stamp";
+    Frames(4);
+    log.errors.clear(); // there is no picture of it yet
+    EXPECT_EQ(completed, 1);
 }
 
 TEST_F(FlyingRewardTest, WhatHasNoPlaceInTheSceneHoldsNobodyUp) {

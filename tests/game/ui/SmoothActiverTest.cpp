@@ -50,6 +50,7 @@ TEST_F(SmoothActiverTest, CountsWhoWantsIt) {
 
 TEST_F(SmoothActiverTest, EventIconsAreOnUntilSwitchedOff) {
     auto& icons = EventIconActiveStore::Instance();
+    icons.Load();
     icons.SetActive("Weekend", false);
     icons.Save();
     EXPECT_EQ(SaveDataManager::Instance().GetString("Main_InGameEventIconActive"), R"({"Weekend":false})");

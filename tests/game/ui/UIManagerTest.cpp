@@ -182,11 +182,11 @@ TEST_F(UIManagerTest, TheBoardIsPlayableAgainIfLeavingItFails) {
     PressBack();
     EXPECT_FALSE(board->IsSceneChanging()) << "it isn't ready yet";
     Frames(1);
-    auto server = std::exchange(SaveDataManager::server, [](auto&, auto&, int, auto done) { done(false); });
+    SaveDataManager::server.SetForThisRun([](auto&, auto&, int, auto done) { done(false); });
     PressBack();
     EXPECT_FALSE(board->IsSceneChanging());
     EXPECT_FALSE(board->InputBan());
-    SaveDataManager::server = server;
+    SaveDataManager::server.SetForThisRun({});
     PressBack();
     EXPECT_TRUE(board->InputBan());
     Frames(3);
