@@ -5,8 +5,10 @@
 
 REGISTER(Still)
 
+// Or keeps its own parts.
 static bool MovesByItself(const SceneObject& object) {
     if (!object.Active()) return false;
+    if (object.Get<Still>()) return true;
     for (const auto& component : object.Components()) {
         const auto& steps = component->Type().steps;
         if (component->Working() && (steps.update || steps.animate || steps.lateUpdate || steps.beforeDraw))
