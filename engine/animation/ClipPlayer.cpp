@@ -6,7 +6,7 @@ REGISTER(AnimationPlayer, clip, playOnStart, Play, Stop, Rewind)
 void TellEvent(SceneObject& object, const std::string& event, const Event<const std::string&>& listeners) {
     bool action = event.find('.') != event.npos && event.find(' ') == event.npos;
     if (action)
-        CallAction(object, event);
+        Contain([&] { return "The clip event " + event; }, [&] { CallAction(object, event); });
     else
         listeners(event);
 }
@@ -28,14 +28,24 @@ void ClipPlayer::Tell(const std::vector<std::string>& events, Playing play) {
     }
 }
 
+// One that can't be read plays as nothing: a popup whose movement fails must close all the same.
+static const Clip& FindOrNone(std::string_view name) {
+    static const Clip none;
+    const Clip* found = &none;
+    Contain("Playing a clip", [&] { found = &Clip::Find(name); });
+    return *found;
+}
+
 Playing AnimationPlayer::Play(std::string_view name) {
-    const Clip& clip = Clip::Find(name);
+    const Clip& clip = FindOrNone(name);
     last = name;
     pose.Begin(*object, clip);
     pose.Apply(clip, 0);
     Playing play = head.emplace(clip).Handle();
     return play;
 }
+
+float AnimationPlayer::Length() const { return FindOrNone(last.empty() ? clip : last).length; }
 
 void AnimationPlayer::Rewind() {
     Play(last.empty() ? clip : last);

@@ -49,7 +49,11 @@ Tween::Tween(Object& owner, float seconds, std::function<void(float)> apply)
 
 void Tween::RunAll() {
     // Those that begin meanwhile have their first step in the next frame.
-    for (size_t i = 0, count = running.size(); i < count; ++i) std::static_pointer_cast<State>(running[i])->Run();
+    for (size_t i = 0, count = running.size(); i < count; ++i) {
+        auto tween = std::static_pointer_cast<State>(running[i]);
+        if (!Contain([&] { return "A tween of " + Object::Describe(tween->owner); }, [&] { tween->Run(); }))
+            tween->ended = true;
+    }
     std::erase_if(running, [](const auto& tween) { return static_cast<State*>(tween.get())->ended; });
 }
 

@@ -3,6 +3,7 @@
 #include "engine/app/Window.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Background.h"
+#include "engine/base/Contain.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Painter.h"
 
@@ -47,9 +48,7 @@ int RunInWindow(const char* title, const std::function<void()>& start) {
         auto elapsed = [&] {
             return double(SDL_GetPerformanceCounter() - last) / double(SDL_GetPerformanceFrequency());
         };
-        while (true) {
-            window.ReadEvents(app);
-            if (app.Quits()) break;
+        auto frame = [&] {
             double seconds = elapsed();
             last = SDL_GetPerformanceCounter();
             app.Step(std::min(seconds, longest), &painter);
@@ -57,6 +56,11 @@ int RunInWindow(const char* title, const std::function<void()>& start) {
                 SDL_WaitEventTimeout(nullptr, 100);
             else if (!window.Show(painter))
                 SDL_Delay(uint32_t(1000 * std::max(0., 1. / App::frameRate - elapsed())));
+        };
+        while (true) {
+            window.ReadEvents(app);
+            if (app.Quits()) break;
+            Contain("A frame", frame);
         }
         app.End();
         return 0;

@@ -1,78 +1,78 @@
 #include "engine/base/Background.h"
 
+#include "engine/base/Contain.h"
+
 #include <condition_variable>
 #include <deque>
-#include <exception>
 #include <mutex>
 #include <thread>
 #include <vector>
 
 namespace {
+// Never destroyed, so that the program can end while a thread still waits for a server.
 struct Workers {
     std::mutex mutex;
-    std::condition_variable changed;
-    std::deque<std::function<std::function<void()>()>> waiting;
-    std::vector<std::function<void()>> finished;
-    int threads = 0, idle = 0, unfinished = 0;
+    std::condition_variable finishing;
+    std::vector<std::function<void()>> finished; // for the main thread
+    int unfinished = 0;
 
-    void Work() {
+    struct Team {
+        int most;
+        std::condition_variable work{};
+        std::deque<std::function<void()>> waiting{};
+        int threads = 0, idle = 0;
+    };
+    Team readers{8}, waiters{64};
+
+    void Work(Team& team) {
         std::unique_lock lock(mutex);
         while (true) {
-            idle++;
-            changed.wait(lock, [this] { return !waiting.empty(); });
-            idle--;
-            auto work = std::move(waiting.front());
-            waiting.pop_front();
+            team.idle++;
+            team.work.wait(lock, [&] { return !team.waiting.empty(); });
+            team.idle--;
+            auto work = std::move(team.waiting.front());
+            team.waiting.pop_front();
             lock.unlock();
-            std::function<void()> finish;
-            try {
-                finish = work();
-            } catch (...) {
-                finish = [error = std::current_exception()] { std::rethrow_exception(error); };
-            }
+            Contain("Work in the background", work);
             work = nullptr;
             lock.lock();
-            finished.push_back(std::move(finish));
             unfinished--;
-            changed.notify_all();
+            finishing.notify_all();
         }
     }
 };
 } // namespace
 
-// Never destroyed, so that the program can end while a thread still waits for a server.
 static Workers& workers = *new Workers;
 
-void QueueBackgroundWork(std::function<std::function<void()>()> work) {
+void QueueBackgroundWork(std::function<void()> work, Waits waits) {
     std::lock_guard lock(workers.mutex);
-    workers.waiting.push_back(std::move(work));
+    auto& team = waits == Waits::ForDisk ? workers.readers : workers.waiters;
+    team.waiting.push_back(std::move(work));
     workers.unfinished++;
-    if (workers.idle < int(workers.waiting.size()) && workers.threads < 8) {
-        workers.threads++;
-        std::thread([] { workers.Work(); }).detach();
+    if (team.idle < int(team.waiting.size()) && team.threads < team.most) {
+        team.threads++;
+        std::thread([&team] { workers.Work(team); }).detach();
     }
-    workers.changed.notify_all();
+    team.work.notify_one();
+}
+
+void RunOnMainThread(std::function<void()> work) {
+    std::lock_guard lock(workers.mutex);
+    workers.finished.push_back(std::move(work));
 }
 
 void RunMainThreadWork() {
-    // One at a time, so that nothing is lost behind one that throws.
     std::unique_lock lock(workers.mutex);
-    for (size_t left = workers.finished.size(); left > 0 && !workers.finished.empty(); left--) {
-        auto finish = std::move(workers.finished.front());
-        workers.finished.erase(workers.finished.begin());
-        lock.unlock();
-        finish();
-        lock.lock();
-    }
+    auto finished = std::exchange(workers.finished, {});
+    lock.unlock();
+    for (auto& work : finished) Contain("An answer from the background", work);
 }
 
 void FinishBackgroundWork() {
-    while (true) {
-        {
-            std::unique_lock lock(workers.mutex);
-            workers.changed.wait(lock, [] { return workers.unfinished == 0; });
-            if (workers.finished.empty()) return;
-        }
-        RunMainThreadWork();
+    {
+        std::unique_lock lock(workers.mutex);
+        workers.finishing.wait(lock, [] { return workers.unfinished == 0; });
     }
+    RunMainThreadWork();
 }

@@ -5,25 +5,29 @@
 
 // Other threads wait for disks and servers, and read pictures and sounds. All else happens on the main one.
 
-// Runs `work` on another thread and then `done(result)` on the main one. What `work` throws is thrown by
-// RunMainThreadWork. `work` must own what it uses.
+// Runs `work` on another thread and then `done(result)` on the main one. If `work` throws, that is logged and there is
+// no result. `work` must own what it uses.
 template <class Work, class Done>
 void RunInBackground(Work work, Done done);
+
+// In a later frame. May be called from any thread.
+void RunOnMainThread(std::function<void()> work);
 
 // Hands over what has been finished. The frame loop calls it once a frame.
 void RunMainThreadWork();
 
 // Waits for everything that was started, and hands it over: for tests, and for plays that must go the same way each
-// time.
+// time. What that starts in turn waits for the next call.
 void FinishBackgroundWork();
 
-// The part without types: runs `work` on another thread, and what it returns on the main one.
-void QueueBackgroundWork(std::function<std::function<void()>()> work);
+// The part without types. What waits for others, such as servers, doesn't hold up the reading of pictures.
+enum class Waits { ForDisk, ForOthers };
+void QueueBackgroundWork(std::function<void()> work, Waits waits = Waits::ForDisk);
 
 template <class Work, class Done>
 void RunInBackground(Work work, Done done) {
-    QueueBackgroundWork([work = std::move(work), done = std::move(done)]() mutable -> std::function<void()> {
+    QueueBackgroundWork([work = std::move(work), done = std::move(done)]() mutable {
         auto result = std::make_shared<decltype(work())>(work());
-        return [result, done = std::move(done)]() mutable { done(std::move(*result)); };
+        RunOnMainThread([result, done = std::move(done)]() mutable { done(std::move(*result)); });
     });
 }

@@ -7,6 +7,8 @@ const ComponentType& Component::StaticType() {
     return type;
 }
 
+std::string Component::Description() const { return fmt::format("{} on {}", Type().name, object->Path()); }
+
 void Component::SetEnabled(bool enable) {
     if (enabled == enable) return;
     enabled = enable;
@@ -27,7 +29,7 @@ void Component::DestroyNow() {
     ending = true;
     if (working) World::Current().Leave(*this);
     StopRoutines();
-    if (std::exchange(created, false)) Destroyed();
+    if (std::exchange(created, false)) CallHook(&Component::Destroyed);
     StopRoutines(); // which that hook may have started
     auto& siblings = object->components;
     auto place = std::ranges::find(siblings, this, &std::unique_ptr<Component>::get);
@@ -44,10 +46,10 @@ RoutineHandle Component::StartRoutine(Routine routine) {
         LogWarning("{}: a routine can't start while {} is inactive", Type().name, object->Path());
         return {};
     }
-    hasRoutines = true;
     return World::Current().routines.Start(*this, std::move(routine));
 }
 
 void Component::StopRoutines() {
-    if (std::exchange(hasRoutines, false)) World::Current().routines.StopAll(*this);
+    while (!routines.empty()) // ending one may start another
+        for (const auto& running : std::exchange(routines, {})) RoutineHandle(running).Stop();
 }

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "engine/base/Contain.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Routine.h"
 
 class Painter;
 
 // All behaviour of scene objects. A kind declares itself with `COMPONENT` and `REGISTER`; the hooks are called in the
-// order in which they stand here.
+// order in which they stand here. One that throws while it comes to life is switched off, and so is one that goes on
+// throwing in its frames; everything else lives on.
 class Component : public Object {
 public:
     // Whose component it is; set before the first hook.
@@ -29,6 +31,7 @@ public:
 
     static const ComponentType& StaticType();
     virtual const ComponentType& Type() const { return StaticType(); }
+    std::string Description() const override;
 
 protected:
     // Inside the call that adds it, or with its object's first activation; all of a new tree's before any is enabled.
@@ -53,9 +56,24 @@ protected:
 private:
     friend class SceneObject;
     friend class World;
+    friend class Routines;
 
+    // Calls one of its hooks, in which faults end.
+    template <class... Args>
+    bool CallHook(void (Component::*hook)(Args...), std::type_identity_t<Args>... args) {
+        return Contain([this] { return Description(); }, [&] { (this->*hook)(args...); });
+    }
+    template <class... Args>
+    void CallFrameHook(void (Component::*hook)(Args...), std::type_identity_t<Args>... args) {
+        constexpr int patience = 3; // what fails once may be well again in the next frame
+        if (!CallHook(hook, args...) && ++faults == patience) SetEnabled(false);
+    }
+
+    std::vector<std::shared_ptr<RunningRoutine>> routines; // its own, perhaps some that have ended
+    std::array<uint32_t, 4> places{};                      // in the world's lists of who takes part in a step
+    uint8_t faults = 0;
     bool enabled = true;
-    bool created = false, working = false, started = false, ending = false, hasRoutines = false;
+    bool created = false, working = false, started = false, ending = false;
 };
 
 #include "engine/scene/SceneObject.h"

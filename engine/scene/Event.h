@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Contain.h"
 #include "engine/scene/Ref.h"
 
 #include <functional>
@@ -7,7 +8,8 @@
 #include <vector>
 
 // A list of listeners, called in the order in which they were added. It runs over a snapshot: listeners that come or go
-// meanwhile take effect with the next call. A listener ends with its owner.
+// meanwhile take effect with the next call. A listener ends with its owner; one that throws doesn't keep the others
+// from hearing.
 template <class... Args>
 class Event {
 public:
@@ -30,7 +32,9 @@ public:
     void operator()(Args... args) const {
         const auto snapshot = listeners;
         for (const auto& listener : snapshot)
-            if (!listener->key || listener->owner) listener->handler(args...);
+            if (!listener->key || listener->owner)
+                Contain([&] { return "A listener of " + Object::Describe(listener->owner); },
+                        [&] { listener->handler(args...); });
     }
 
 private:

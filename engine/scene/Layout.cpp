@@ -297,8 +297,14 @@ void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const 
     for (const auto& [name, text] : Attributes(source)) {
         if (taken.contains(name) || name == "in" || name == "repeat" || name == "steps") continue;
         auto known = objectAttributes.find(name);
-        if (known == objectAttributes.end())
-            Fail(fmt::format("an object has no \"{}\"; it has {}", name, fmt::join(KeysOf(objectAttributes), ", ")));
+        if (known == objectAttributes.end()) {
+            const std::string own = fmt::format("{}", fmt::join(KeysOf(objectAttributes), ", "));
+            auto use = source.element.attribute("use");
+            if (!use) Fail(fmt::format("an object has no \"{}\"; it has {}", name, own));
+            const std::string key = Substitute(use.value(), source);
+            Fail(fmt::format("{} takes no \"{}\"; it takes {}, and what all objects have: {}", key, name,
+                             fmt::join(KeysOf(RootOf(key).parameters), ", "), own));
+        }
         const bool places = name == "at" && text.find(',') != text.npos;
         known->second({name, places ? SplitList(text)[std::stoul(source.parameters.at("i"))] : text, *this}, object);
     }

@@ -3,6 +3,7 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <type_traits>
 #include <vector>
 
@@ -16,6 +17,10 @@ public:
     // It looks different now: who keeps what was drawn (`Still`) must know. The tree itself, tweens and clips say so;
     // code that sets a field of something below a `Still` does it here.
     virtual void Changed() {}
+
+    // What the log calls it.
+    virtual std::string Description() const { return "something"; }
+    static std::string Describe(const Object* object) { return object ? object->Description() : "something gone"; }
 
 protected:
     Object();

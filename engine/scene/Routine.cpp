@@ -70,6 +70,14 @@ std::coroutine_handle<> Routine::AtEnd::await_suspend(Handle ended) const noexce
     return std::noop_coroutine();
 }
 
+Routine Contain(std::string who, Routine routine) {
+    try {
+        co_await std::move(routine);
+    } catch (...) {
+        LogFault(who);
+    }
+}
+
 bool RoutineHandle::Done() const { return !running || running->ended; }
 
 void RoutineHandle::Stop() {
@@ -79,6 +87,9 @@ void RoutineHandle::Stop() {
 RoutineHandle Routines::Start(Component& owner, Routine routine) {
     auto running = std::make_shared<RunningRoutine>(std::move(routine));
     running->owner = &owner;
+    if (owner.routines.size() == owner.routines.capacity())
+        std::erase_if(owner.routines, [](const auto& old) { return old->ended; });
+    owner.routines.push_back(running);
     running->routine.handle.promise().running = running.get();
     all.push_back(running);
     Resume(running, running->routine.handle);
@@ -90,14 +101,10 @@ void Routines::Resume(const std::shared_ptr<RunningRoutine>& running, std::corou
     at.resume();
     running->resumed = false;
     if (!running->ended) return;
-    std::exception_ptr error = running->routine.handle.promise().error;
+    if (std::exception_ptr error = running->routine.handle.promise().error)
+        Contain([&] { return "A routine of " + Object::Describe(running->owner); },
+                [&] { std::rethrow_exception(error); });
     running->End();
-    if (error) std::rethrow_exception(error);
-}
-
-void Routines::StopAll(Component& owner) {
-    for (size_t i = 0; i < all.size(); ++i)
-        if (all[i]->owner == &owner) std::shared_ptr(all[i])->End();
 }
 
 void Routines::Run() {

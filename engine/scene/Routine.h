@@ -7,6 +7,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -50,7 +51,8 @@ concept Endable = requires(const T& t) {
 struct RunningRoutine;
 
 // Anything that takes time: a function that waits with `co_await`. Nothing happens until a component starts it or
-// another routine awaits it; then it runs at once up to its first wait.
+// another routine awaits it; then it runs at once up to its first wait. What it throws reaches the routine that awaits
+// it; without one it ends there.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
@@ -132,6 +134,9 @@ private:
     Handle handle;
 };
 
+// Awaits a routine and outlives what it throws.
+Routine Contain(std::string who, Routine routine);
+
 // A routine that a component has started.
 class RoutineHandle {
 public:
@@ -151,7 +156,6 @@ private:
 class Routines {
 public:
     RoutineHandle Start(Component& owner, Routine routine);
-    void StopAll(Component& owner);
 
     void Run();
     void RunEndOfFrame();

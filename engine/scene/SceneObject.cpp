@@ -161,7 +161,7 @@ void SceneObject::Wake(const ComponentList& list) {
     for (const auto& component : list) {
         if (!component || component->created || component->ending || !component->object->activeInTree) continue;
         component->created = true;
-        component->Created();
+        if (!component->CallHook(&Component::Created)) component->enabled = false;
     }
     for (const auto& component : list)
         if (component && component->enabled && !component->working && !component->ending &&
@@ -185,6 +185,10 @@ void SceneObject::Destroy() {
     World::Current().marked.push_back(this);
 }
 
+void SceneObject::DestroyChildren() {
+    while (living > 0) Child(0)->Destroy();
+}
+
 void SceneObject::DestroyNow() {
     if (!parent) return;
     if (!ending) {
@@ -205,7 +209,7 @@ void SceneObject::DestroyNow() {
         for (const auto& component : list) {
             if (rests(component)) component->StopRoutines();
             if (component && component->object->IsIn(*this) && std::exchange(component->created, false))
-                component->Destroyed();
+                component->CallHook(&Component::Destroyed);
         }
     }
     if (!parent) return; // a hook has done it
@@ -219,7 +223,7 @@ bool SceneObject::IsIn(const SceneObject& tree) const { return this == &tree || 
 void SceneObject::CollectUnended(ComponentList& list) {
     activeInTree = false;
     for (const auto& component : components)
-        if (component->created || component->hasRoutines) list.push_back(component.get());
+        if (component->created || !component->routines.empty()) list.push_back(component.get());
     for (const auto& child : children) child->CollectUnended(list);
 }
 

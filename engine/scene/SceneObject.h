@@ -55,11 +55,13 @@ public:
     void SetLastSibling() { SetSiblingIndex(1 << 30); }
     SceneObject& AddChild(std::string name);
     SceneObject& AddChild(std::unique_ptr<SceneObject> child);
+    void DestroyChildren();
     // By names, "Panel/Buy/Text", also inactive ones.
     SceneObject* Find(std::string_view path);
     // The first active one below with this name, depth first.
     SceneObject* FindActive(std::string_view name);
     std::string Path() const;
+    std::string Description() const override { return Path(); }
     std::vector<std::string> PathsBelow() const;
 
     bool Active() const { return active; }

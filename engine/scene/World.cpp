@@ -54,17 +54,22 @@ void World::FreeGone() {
     while (!gone.empty()) auto freed = std::exchange(gone, {}); // which may destroy others
 }
 
-void World::Join(Component& component) {
+bool World::TakesPart(const Component& component, Step step) {
     const auto& steps = component.Type().steps;
+    return std::array{steps.update, steps.animate, steps.lateUpdate, steps.beforeDraw}[step];
+}
+
+void World::Join(Component& component) {
     component.working = true;
-    component.object->CountArranging(steps.arrange);
+    component.object->CountArranging(component.Type().steps.arrange);
     component.Changed();
-    if (steps.update) working[Update].push_back(&component);
-    if (steps.animate) working[Animate].push_back(&component);
-    if (steps.lateUpdate) working[LateUpdate].push_back(&component);
-    if (steps.beforeDraw) working[BeforeDraw].push_back(&component);
+    for (int step = 0; step < StepCount; ++step) {
+        if (!TakesPart(component, Step(step))) continue;
+        component.places[step] = uint32_t(working[step].size());
+        working[step].push_back(&component);
+    }
     if (!component.started) starting.push_back(&component);
-    component.Enabled();
+    if (!component.CallHook(&Component::Enabled)) component.SetEnabled(false);
 }
 
 void World::Leave(Component& component) {
@@ -72,8 +77,12 @@ void World::Leave(Component& component) {
     component.object->CountArranging(-int(component.Type().steps.arrange));
     component.Changed();
     // The places are closed up after the next run, since one may be under way.
-    for (auto& list : working) std::ranges::replace(list, &component, nullptr);
-    component.Disabled();
+    for (int step = 0; step < StepCount; ++step) {
+        if (!TakesPart(component, Step(step))) continue;
+        working[step][component.places[step]] = nullptr;
+        hasGaps[step] = true;
+    }
+    component.CallHook(&Component::Disabled);
 }
 
 void World::StartNew() {
@@ -82,7 +91,7 @@ void World::StartNew() {
         Ref<Component> component = starting[i];
         if (!component || !component->working || component->started) continue;
         component->started = true;
-        component->Started();
+        if (!component->CallHook(&Component::Started)) component->SetEnabled(false);
     }
     starting.clear();
 }
@@ -91,8 +100,10 @@ template <class Hook>
 void World::Run(Step step, Hook hook) {
     auto& list = working[step];
     for (size_t i = 0, count = list.size(); i < count; ++i)
-        if (Component* component = list[i]; component && component->started) (component->*hook)();
+        if (Component* component = list[i]; component && component->started) component->CallFrameHook(hook);
+    if (!std::exchange(hasGaps[step], false)) return;
     std::erase(list, nullptr);
+    for (size_t i = 0; i < list.size(); ++i) list[i]->places[step] = uint32_t(i);
 }
 
 void World::DestroyMarked() {
@@ -109,7 +120,7 @@ void World::Arrange(SceneObject& from) {
     if (!from.active || !from.arranging) return;
     for (size_t i = 0; i < from.components.size(); ++i)
         if (Component& component = *from.components[i]; component.working && component.Type().steps.arrange)
-            component.Arrange();
+            component.CallFrameHook(&Component::Arrange);
     for (size_t i = 0; i < from.living; ++i) Arrange(*from.children[i]);
 }
 
@@ -144,13 +155,16 @@ void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer,
     const size_t groups = painter.GroupDepth();
     painter.state.place = outer * Matrix::Place(anchor + object.position, object.turn, object.scale);
     if (std::exchange(painter.state.byFoot, false)) painter.state.order = -int(painter.state.place.move.y);
-    for (const auto& component : object.components)
-        if (component->working && component->Type().steps.beginDraw) component->BeginDraw(painter);
+    // By index, since one that is switched off may change the tree.
+    for (size_t i = 0; i < object.components.size(); ++i)
+        if (Component& component = *object.components[i]; component.working && component.Type().steps.beginDraw)
+            component.CallFrameHook(&Component::BeginDraw, painter);
     const Matrix place = painter.state.place;
-    for (const auto& component : object.components)
-        if (component->working && component->Type().steps.draw) component->Draw(painter);
+    for (size_t i = 0; i < object.components.size(); ++i)
+        if (Component& component = *object.components[i]; component.working && component.Type().steps.draw)
+            component.CallFrameHook(&Component::Draw, painter);
     if (painter.state.below)
-        for (SceneObject* child : object.Children()) DrawTree(painter, *child, place, size);
+        for (size_t i = 0; i < object.living; ++i) DrawTree(painter, *object.children[i], place, size);
     while (painter.GroupDepth() > groups) painter.EndGroup();
     painter.state = state;
 }

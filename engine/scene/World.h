@@ -45,6 +45,7 @@ private:
     friend class Component;
     enum Step { Update, Animate, LateUpdate, BeforeDraw, StepCount };
 
+    static bool TakesPart(const Component& component, Step step);
     void Join(Component& component);
     void Leave(Component& component);
     void StartNew();
@@ -54,7 +55,8 @@ private:
     void FreeGone();
     void DrawTree(Painter& painter, SceneObject& object, const Matrix& place, Vec2 parentSize);
 
-    std::array<std::vector<Component*>, StepCount> working;
+    std::array<std::vector<Component*>, StepCount> working; // none in the places of those that have left
+    std::array<bool, StepCount> hasGaps{};
     std::vector<Ref<Component>> starting;
     std::vector<Ref<Object>> marked;
     std::vector<std::unique_ptr<Object>> gone; // destroyed, but perhaps still on the call stack

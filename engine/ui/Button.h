@@ -22,6 +22,7 @@ public:
     void PointerClick(Pointer& pointer) override;
 
 protected:
+    void Created() override { TakeTouches(*object); }
     void Animate() override;
     void BeginDraw(Painter& painter) override;
     void Disabled() override;
@@ -48,7 +49,10 @@ public:
     void PointerClick(Pointer& pointer) override;
 
 protected:
-    void Created() override { SetOnQuietly(on); }
+    void Created() override {
+        Button::Created();
+        SetOnQuietly(on);
+    }
     void Animate() override;
 
 private:

@@ -12,3 +12,8 @@ void Graphic::Draw(Painter& painter) {
     if (painter.state.alpha > 0) Paint(painter);
     painter.state.alpha = alpha;
 }
+
+void TakeTouches(SceneObject& object) {
+    for (const auto& component : object.Components())
+        if (component->Type().Is(Graphic::StaticType())) static_cast<Graphic&>(*component).touch = true;
+}

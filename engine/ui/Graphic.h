@@ -2,13 +2,14 @@
 
 #include "engine/scene/Component.h"
 
-// What can be seen in the UI. Touches fall on the topmost graphic that takes them, however transparent it is.
+// What can be seen in the UI. Touches fall on the topmost graphic that takes them, however transparent it is: one
+// beside a button, a scroll view or the like, and others that say so, such as a panel that covers what lies behind.
 class Graphic : public Component {
     COMPONENT(Graphic, Component)
 
 public:
     Color color;
-    bool touch = true;
+    bool touch = false;
     float touchMargin = 0; // how far beyond its edges small things can be touched
 
 protected:
@@ -22,5 +23,12 @@ protected:
 class TouchArea : public Graphic {
     COMPONENT(TouchArea, Graphic)
 
+public:
+    TouchArea() { touch = true; }
+
+private:
     void Paint(Painter&) override {}
 };
+
+// Whoever hears of touches on an object calls this when he is created: its graphics take them from then on.
+void TakeTouches(SceneObject& object);

@@ -25,7 +25,10 @@ public:
     void PointerClick(Pointer& pointer) override;
 
 protected:
-    void Created() override { SetText(label ? label->text : ""); }
+    void Created() override {
+        TakeTouches(*object);
+        SetText(label ? label->text : "");
+    }
     void Update() override;
     void Disabled() override { End(); }
 

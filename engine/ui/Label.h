@@ -12,10 +12,7 @@ public:
     using Graphic::color;
     std::string text;
 
-    Label() : Graphic() {
-        color = TextStyle::color;
-        touch = false;
-    }
+    Label() { color = TextStyle::color; }
 
     // The letters as they lie in the label's rectangle, from its lower left corner. They may be hidden, moved and
     // tinted; that lasts until they are laid out anew.

@@ -4,7 +4,7 @@
 #include "engine/ui/LayoutGroup.h"
 
 REGISTER(LayoutElement, ignore, min, preferred, flexible)
-REGISTER(SizeFitter, width, height)
+REGISTER(SizeFitter, width, height, around, min, distance)
 REGISTER(SafeArea)
 REGISTER(AspectFitter, aspect, cover)
 
@@ -12,14 +12,21 @@ Wish MeasureObject(SceneObject& object, Axis axis) {
     float own = Along(object.RectSize(), axis);
     Wish wish{own, own, 0};
     auto fitter = object.Get<SizeFitter>();
-    if (fitter && fitter->Working() && fitter->Fits(axis))
-        if (auto measured = object.Get<IMeasured>()) wish = measured->Measure(axis);
+    auto measured = fitter && fitter->Working() && fitter->Fits(axis) ? object.Get<IMeasured>() : nullptr;
+    if (measured) {
+        wish = measured->Measure(axis);
+        wish.min = std::max(wish.min, Along(fitter->min, axis));
+        wish.preferred = std::max(wish.preferred, wish.min);
+    }
     auto element = object.Get<LayoutElement>();
     if (!element || !element->Working()) return wish;
     float min = Along(element->min, axis), preferred = Along(element->preferred, axis);
     float flexible = Along(element->flexible, axis);
     // Its own size may be what the group gave it before, so it no longer counts once the element says anything.
-    if (min >= 0 || preferred >= 0 || flexible > 0) wish = {std::max(min, 0.f), std::max({min, preferred, 0.f}), 0};
+    if (!measured && (min >= 0 || preferred >= 0 || flexible > 0)) wish = {};
+    if (preferred >= 0) wish = {0, preferred, 0};
+    wish.min = std::max(wish.min, min);
+    wish.preferred = std::max(wish.preferred, wish.min);
     wish.flexible = std::max(flexible, 0.f);
     return wish;
 }
@@ -34,11 +41,21 @@ void SetPlace(SceneObject& object, Axis axis, float from, float size) {
     Along(object.position, axis) = from + size * Along(object.pivot, axis) - Along(anchor, axis);
 }
 
+static bool IsPlacedByGroup(const SceneObject& object) {
+    auto group = object.Parent() ? object.Parent()->Get<LayoutGroup>() : nullptr;
+    auto element = object.Get<LayoutElement>();
+    return group && group->Working() && !(element && element->ignore);
+}
+
 void SizeFitter::Fit(Axis axis) {
-    auto measured = object->Get<IMeasured>();
-    if (!Working() || !Fits(axis) || !measured) return;
+    const SceneObject& from = around ? *around : *object;
+    auto measured = from.Get<IMeasured>();
+    if (!Working() || !Fits(axis) || !measured || IsPlacedByGroup(*object)) return;
     Vec2 size = object->RectSize();
-    Along(size, axis) = measured->Measure(axis).preferred;
+    const float edges = Along(size - from.RectSize(), axis), most = Along(object->Parent()->RectSize(), axis);
+    float& length = Along(size, axis);
+    length = std::max(measured->Measure(axis).preferred + edges, Along(min, axis));
+    if (Along(distance, axis) > 0) length = std::min(length, most - 2 * Along(distance, axis));
     object->SetRectSize(size);
 }
 

@@ -18,7 +18,8 @@ struct IMeasured {
     virtual Wish Measure(Axis axis) = 0;
 };
 
-// Tells the group around its object how to treat it. Numbers below 0 say nothing; without any it keeps its size.
+// Tells the group around its object how to treat it. Numbers below 0 say nothing; without any it keeps its size. What a
+// SizeFitter has measured is never less than `min`.
 class LayoutElement : public Component {
     COMPONENT(LayoutElement, Component)
 
@@ -27,12 +28,16 @@ public:
     Vec2 min{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
 };
 
-// Gives its object the size that its text or layout group asks for.
+// Gives its object the size that its text, layout group or scroll view asks for. A layout group around it may have less
+// room than that.
 class SizeFitter : public Component {
     COMPONENT(SizeFitter, Component)
 
 public:
     bool width = false, height = true;
+    Ref<SceneObject> around; // whose text or group counts instead; it is anchored to this object's edges
+    Vec2 min;
+    Vec2 distance; // from its parent's edges, which it keeps at least, unless it is 0
 
     bool Fits(Axis axis) const { return axis == Axis::Horizontal ? width : height; }
     void Fit(Axis axis);

@@ -35,5 +35,9 @@ public:
     void Drag(Pointer& pointer) override;
 
 protected:
+    void Created() override {
+        TakeTouches(*object);
+        ProgressBar::Created();
+    }
     void Arrange() override;
 };

@@ -1,8 +1,9 @@
 #include "engine/ui/RecyclingList.h"
 
+#include "engine/base/Content.h"
 #include "engine/scene/Layout.h"
 
-REGISTER(RecyclingList, item, spacing, padding)
+REGISTER(RecyclingList, item, spacing, padding, stretch)
 
 void RecyclingList::Created() {
     view = object->GetAbove<ScrollView>();
@@ -25,7 +26,11 @@ RecyclingList::Grid RecyclingList::Measure() const {
     const Axis axis = view->vertical ? Axis::Vertical : Axis::Horizontal;
     const Axis across = view->vertical ? Axis::Horizontal : Axis::Vertical;
     const Vec2 window = object->Parent()->RectSize();
-    Grid grid{axis, item->RectSize() + spacing, 1, 0, window};
+    Grid grid{axis, item->RectSize(), {}, 1, 0, window};
+    if (stretch) Along(grid.item, across) = Along(window - padding * 2, across);
+    grid.cell = grid.item + spacing;
+    if (std::min(grid.cell.x, grid.cell.y) < 1)
+        throw ContentError(item->Path(), "", "what a RecyclingList repeats needs a size");
     float room = Along(window - padding * 2 + spacing, across) + 0.01f;
     grid.perLine = std::max(int(room / Along(grid.cell, across)), 1);
     grid.visible = int(std::ceil(Along(window, axis) / Along(grid.cell, axis))) + 1;
@@ -65,9 +70,9 @@ void RecyclingList::Follow() {
         slot.index = i;
         if (!slot.object) slot.object = &Layouts::Copy(*item, object);
         slot.object->SetActive(true);
-        Vec2 at = CornerOf(i), size = slot.object->RectSize();
-        SetPlace(*slot.object, Axis::Horizontal, all.min.x + at.x, size.x);
-        SetPlace(*slot.object, Axis::Vertical, all.max.y - at.y - size.y, size.y);
+        Vec2 at = CornerOf(i);
+        SetPlace(*slot.object, Axis::Horizontal, all.min.x + at.x, grid.item.x);
+        SetPlace(*slot.object, Axis::Vertical, all.max.y - at.y - grid.item.y, grid.item.y);
         if (fill) fill(*slot.object, i);
     }
     for (Slot& slot : slots)
@@ -89,7 +94,7 @@ std::vector<SceneObject*> RecyclingList::InSight() const {
 
 Vec2 RecyclingList::PositionOf(int index) const {
     Vec2 window = object->Parent()->RectSize(), hidden = grid.size - window;
-    Vec2 from = CornerOf(index) + item->RectSize() / 2 - window / 2;
+    Vec2 from = CornerOf(index) + grid.item / 2 - window / 2;
     Vec2 share{hidden.x > 0 ? std::clamp(from.x / hidden.x, 0.f, 1.f) : 0,
                hidden.y > 0 ? std::clamp(from.y / hidden.y, 0.f, 1.f) : 0};
     return {share.x, 1 - share.y};

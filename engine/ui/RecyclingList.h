@@ -6,13 +6,15 @@
 #include <vector>
 
 // A list of any length of which only as many items exist as can be seen. Its object is the content of a scroll view and
-// gets its size from here. Items stand in lines across the direction in which the view scrolls, as many as have room.
+// gets its size from here. Items stand in lines across the direction in which the view scrolls, as many as have room,
+// or each in a line of its own.
 class RecyclingList : public Component {
     COMPONENT(RecyclingList, Component)
 
 public:
     Ref<SceneObject> item; // what the others are copied from; it isn't shown itself
     Vec2 spacing, padding;
+    bool stretch = false; // one in each line, which it fills
 
     // Puts an entry into an item that comes into sight.
     std::function<void(SceneObject& item, int index)> fill;
@@ -35,7 +37,7 @@ protected:
 private:
     struct Grid {
         Axis axis;            // in which it scrolls
-        Vec2 cell;            // with the spacing
+        Vec2 item, cell;      // without and with the spacing
         int perLine, visible; // items in a line, lines that may be seen at once
         Vec2 size;            // of everything
         bool operator==(const Grid&) const = default;

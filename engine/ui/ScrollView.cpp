@@ -210,6 +210,12 @@ void ScrollView::Glide(Axis axis, float seconds) {
     }
 }
 
+Wish ScrollView::Measure(Axis axis) {
+    constexpr float smallest = 160; // of what must scroll
+    float all = MeasureObject(*content, axis).preferred + Along(object->RectSize() - Window().Size(), axis);
+    return {Scrolls(axis) ? std::min(all, smallest) : all, all, 0};
+}
+
 void ScrollView::Arrange() {
     if (!placed) SetPosition({0, 1});
 }
@@ -219,6 +225,11 @@ void ScrollView::TellMoved() {
     toldPosition = content->position;
     toldSize = content->RectSize();
     moved(Position());
+}
+
+void ScrollBar::Created() {
+    TakeTouches(*object);
+    if (!view) view = object->GetAbove<ScrollView>();
 }
 
 void ScrollBar::Drag(Pointer& pointer) {

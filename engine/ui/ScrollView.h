@@ -6,8 +6,14 @@
 #include <vector>
 
 // Moves its content, which is larger than the window it is seen through: the content's parent. A drag along an axis on
-// which it has nothing to move goes to the next view above.
-class ScrollView : public Component, public IDrag, public IBeginDrag, public IEndDrag, public IScroll {
+// which it has nothing to move goes to the next view above. With a SizeFitter it is as large as its content, or as
+// there is room for.
+class ScrollView : public Component,
+                   public IDrag,
+                   public IBeginDrag,
+                   public IEndDrag,
+                   public IScroll,
+                   public IMeasured {
     COMPONENT(ScrollView, Component)
 
 public:
@@ -35,8 +41,10 @@ public:
     void Drag(Pointer& pointer) override;
     void EndDrag(Pointer& pointer) override;
     void Scroll(Pointer& pointer) override;
+    Wish Measure(Axis axis) override;
 
 protected:
+    void Created() override { TakeTouches(*object); }
     void LateUpdate() override;
     void Arrange() override;
     void Disabled() override { Stop(); }
@@ -73,12 +81,13 @@ class ScrollBar : public Component, public IDrag {
     COMPONENT(ScrollBar, Component)
 
 public:
-    Ref<ScrollView> view;
+    Ref<ScrollView> view;    // by itself that around it
     Ref<SceneObject> handle; // stretched along its parent
     Axis axis = Axis::Vertical;
 
     void Drag(Pointer& pointer) override;
 
 protected:
+    void Created() override;
     void Arrange() override;
 };

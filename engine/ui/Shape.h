@@ -14,8 +14,6 @@ public:
     float border = 0;      // outside of the fill
     Color borderColor;
 
-    Shape() { touch = false; }
-
 protected:
     void Paint(Painter& painter) override;
 

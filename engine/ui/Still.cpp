@@ -30,9 +30,10 @@ void Still::Draw(Painter& painter) {
     state = now;
     size = object->RectSize();
     size_t place = 0;
-    for (SceneObject* child : object->Children()) {
-        if (!child->Active()) continue;
-        if (!DrawAgain(painter, *child, place++)) World::Current().DrawChild(painter, *child);
+    for (int i = 0; i < object->ChildCount(); ++i) {
+        SceneObject& child = *object->Child(i);
+        if (!child.Active()) continue;
+        if (!DrawAgain(painter, child, place++)) World::Current().DrawChild(painter, child);
     }
     kept.resize(place);
 }

@@ -25,7 +25,9 @@ template <class Handler>
 void Tell(SceneObject* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
     if (!object) return;
     for (const auto& component : Handlers<Handler>(*object))
-        if (component && component->Working()) (dynamic_cast<Handler&>(*component).*event)(pointer);
+        if (component && component->Working())
+            Contain([&] { return "A touch on " + Object::Describe(component); },
+                    [&] { (dynamic_cast<Handler&>(*component).*event)(pointer); });
 }
 
 SceneObject* TopAt(Vec2 screen) {

@@ -2,15 +2,14 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
-#include "engine/ui/LayoutGroup.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardBlockBox.h"
-#include "game/ui/FlyingRewardManager.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupSelectBoxBlock, infoText, selectedRoot, targetWindow, targetRoot, okButton, OnClickSelectComplete)
+REGISTER(UIPopupSelectBoxBlock, infoText, selectedRoot, targetRoot, okButton, OnClickSelectComplete)
 REGISTER(SelectBoxBlockComponent)
 
 void UIPopupSelectBoxBlock::SetPopup(Block& its, int count, const std::vector<std::string>& blockIDs) {
@@ -27,8 +26,6 @@ void UIPopupSelectBoxBlock::SetPopup(Block& its, int count, const std::vector<st
         target.SetOnClickAction({this, [this, id] { Pick(id); }});
         target.object->GetBelow<Label>()->text = TextHelper::GetText("block_name_" + id);
     }
-    // More than four rows scroll.
-    targetWindow->size.y = std::min(targetRoot->Get<GridLayout>()->PreferredSize().y, 700.f);
     RefreshSelectCount();
 }
 
@@ -77,7 +74,7 @@ void UIPopupSelectBoxBlock::FlyToRewards() {
 
 void SelectBoxBlockComponent::OnSelect() {
     if (BoardScene::inspector && block->selectBoxState.IsAvailable())
-        AddButton(60, "Open Button", ButtonColor::Lime, TextHelper::GetText("box_open_start"),
+        AddButton(60, "Open Button", ButtonColor::Green, TextHelper::GetText("box_open_start"),
                   [this] { OnDoubleTab(); });
 }
 

@@ -25,7 +25,7 @@ private:
     void FlyToRewards();
 
     Ref<Label> infoText;
-    Ref<SceneObject> selectedRoot, targetWindow, targetRoot;
+    Ref<SceneObject> selectedRoot, targetRoot;
     Ref<UIButtonController> okButton;
     Ref<Block> box;
     std::vector<Slot> slots;

@@ -31,12 +31,12 @@ void GameManager::Created() {
     gameManagers->erase(gameName);
     (*gameManagers)[gameName] = this;
     ApplicationSettings::Instance().Apply();
-    LocalizationManager::Instance().LoadTextTables(textInfoFileKeys);
+    for (auto& table : textInfoFileKeys) // without one its keys are shown
+        Contain("Reading texts", [&] { LocalizationManager::Instance().LoadTextTables({table}); });
     RegisterModules();
     for (auto& [type, list] : modules) {
         if (!gameName.empty()) Load(list);
-        for (auto& module : list)
-            if (auto found = dynamic_cast<IInitialization*>(module.Get())) found->Initialization();
+        for (auto& module : list) CallHook(module, "Beginning", &IInitialization::Initialization);
     }
 }
 
@@ -54,7 +54,8 @@ void GameManager::RegisterModules() { RegisterList(ModuleLists::everyScene); }
 
 void GameManager::RegisterList(const std::vector<std::string>& names) {
     for (auto& name : names)
-        if (auto known = KnownModules().find(name); known != KnownModules().end()) known->second(*this);
+        if (auto known = KnownModules().find(name); known != KnownModules().end())
+            Contain("Making " + name, [&] { known->second(*this); });
 }
 
 void GameManager::RegisterObject(IManagerModule* module, std::type_index type) {
@@ -70,12 +71,15 @@ void GameManager::RegisterObject(std::unique_ptr<IManagerModule> module) {
     modules[type].push_back({[owned = std::shared_ptr(std::move(module))] { return owned.get(); }});
 }
 
+template <class Kind>
+bool GameManager::CallHook(const Module& module, const char* what, void (Kind::*hook)()) {
+    auto found = dynamic_cast<Kind*>(module.Get());
+    return found &&
+           Contain([&] { return fmt::format("{} {}", what, ClassName(typeid(*found))); }, [&] { (found->*hook)(); });
+}
+
 void GameManager::Load(std::vector<Module>& list) {
-    for (auto& module : list)
-        if (auto found = dynamic_cast<ISaveLoad*>(module.Get())) {
-            found->Load();
-            module.isLoaded = true;
-        }
+    for (auto& module : list) module.isLoaded = CallHook(module, "Loading", &ISaveLoad::Load);
 }
 
 void GameManager::Load() {
@@ -88,8 +92,7 @@ void GameManager::Load() {
 void GameManager::Save() {
     for (auto& [type, list] : modules)
         for (auto& module : list)
-            if (module.isLoaded)
-                if (auto found = dynamic_cast<ISaveLoad*>(module.Get())) found->Save();
+            if (module.isLoaded) CallHook(module, "Saving", &ISaveLoad::Save);
 }
 
 bool GameManager::CanChangeScene() const { return !isSceneChanging && !SceneManager::Instance()->IsSceneLoading(); }

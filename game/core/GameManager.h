@@ -78,8 +78,11 @@ protected:
 private:
     struct Module {
         std::function<IManagerModule*()> Get; // none if it was a scene object that is gone
-        bool isLoaded = false;                // before that it has nothing to save, whoever asks
+        bool isLoaded = false;                // or it would save over what it hasn't read
     };
+    // A module's hook, if it has it. What fails there ends there; false then.
+    template <class Kind>
+    static bool CallHook(const Module& module, const char* what, void (Kind::*hook)());
     static void Load(std::vector<Module>& list);
 
     void Created() final;

@@ -14,5 +14,5 @@ void NextFrameInvoker::Update() {
     if (frame == Time::frame) return;
     auto actions = std::exchange(pending, {});
     SetEnabled(false);
-    for (auto& action : actions) action();
+    for (auto& action : actions) Contain("What was left for the next frame", action);
 }

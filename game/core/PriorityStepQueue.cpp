@@ -18,11 +18,10 @@ void PriorityStepQueue::Insert(QueueStep step, std::optional<int> priority) {
 Routine PriorityStepQueue::Run() {
     while (!steps.empty()) {
         QueueStep& step = steps.front();
-        if (step.routine) {
-            co_await step.routine();
-        } else {
-            step.action();
-        }
+        if (step.routine)
+            co_await Contain("The step " + step.name, step.routine());
+        else
+            Contain("The step " + step.name, step.action);
         steps.pop_front();
     }
 }

@@ -33,7 +33,7 @@ Routine SceneScheduler::GetPlayCoroutine(std::string scene) {
         auto first = std::ranges::min_element(items, {}, &ScheduleItem::Priority);
         auto item = std::move(*first);
         items.erase(first);
-        co_await item->Play();
+        co_await Contain("A step in " + scene, item->Play());
     }
     isPlaying = false;
 }

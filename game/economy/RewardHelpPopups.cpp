@@ -20,6 +20,7 @@ UIPopupRewardHelp& UIPopupRewardHelp::SetDescText(const std::string& text) {
 }
 
 UIPopupRewardHelp& UIPopupRewardHelp::SetRewards(const std::vector<Rewards>& rewards) {
+    std::vector<RewardItem> items;
     for (auto& each : rewards) {
         Rewards shown;
         if (each.HasGoods())
@@ -28,9 +29,10 @@ UIPopupRewardHelp& UIPopupRewardHelp::SetRewards(const std::vector<Rewards>& rew
             shown.blockIDs = each.blockIDs;
         else
             shown.infiniteEnergy = each.infiniteEnergy;
-        for (auto& view : CreateRewardItemViews(GetRewardItems(shown, true), *rootTransform))
-            view.icon->Get<UIRewardIcon>()->SetActiveCountText(shown.HasGoods());
+        std::ranges::move(GetRewardItems(shown, true), std::back_inserter(items));
     }
+    for (auto& [item, icon] : CreateRewardItemViews(items, *rootTransform))
+        icon->Get<UIRewardIcon>()->SetActiveCountText(item.kind == RewardItemKind::GOODS);
     return *this;
 }
 

@@ -35,7 +35,7 @@ static SceneObject* AddIcon(const RewardItem& item, SceneObject& parent, const R
 }
 
 SceneObject* RewardItem::CreateIcon(SceneObject& parent, const RewardItemTemplates& templates) const {
-    while (parent.ChildCount() > 0) parent.Child(0)->Destroy();
+    parent.DestroyChildren();
     return AddIcon(*this, parent, templates);
 }
 
@@ -60,6 +60,7 @@ std::vector<RewardItem> GetRewardItems(const Rewards& rewards, bool mergeBlocks)
 
 std::vector<RewardItemView> CreateRewardItemViews(const std::vector<RewardItem>& items, SceneObject& parent,
                                                   const RewardItemTemplates& templates, Vec2 size) {
+    parent.DestroyChildren();
     std::vector<RewardItemView> views;
     for (auto& item : items)
         if (SceneObject* icon = AddIcon(item, parent, templates)) {

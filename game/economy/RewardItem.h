@@ -35,6 +35,6 @@ struct RewardItemView {
 // What is in a reward, one after the other. Equal blocks can stand together.
 std::vector<RewardItem> GetRewardItems(const Rewards& rewards, bool mergeBlocks);
 
-// Adds an icon for each item. Without a size they keep that of their layouts.
+// An icon for each item, in place of what the parent held. Without a size they keep that of their layouts.
 std::vector<RewardItemView> CreateRewardItemViews(const std::vector<RewardItem>& items, SceneObject& parent,
                                                   const RewardItemTemplates& templates = {}, Vec2 size = {});

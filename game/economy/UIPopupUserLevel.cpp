@@ -2,8 +2,8 @@
 
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UserLevelManager.h"
-#include "game/ui/RewardDisplayUtility.h"
 
 REGISTER(UIPopupUserLevel, levelUpButton, levelText, infoText, expText, expProgressbar, rewardsRoot, trophy,
          levelUpEffect, TryLevelUp)
@@ -32,7 +32,6 @@ void UIPopupUserLevel::Refresh() {
     levelUpButton->object->SetActive(!isMax);
     rewardsRoot->SetActive(!isMax);
     trophy->SetActive(isMax);
-    while (rewardsRoot->ChildCount() > 0) rewardsRoot->Child(0)->Destroy();
     rewards = CreateRewardItemViews(GetRewardItems(levels.GetLevelRewards(), true), *rewardsRoot);
 }
 

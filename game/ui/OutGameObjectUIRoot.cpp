@@ -11,6 +11,4 @@ SceneObject* OutGameObjectUIRoot::MakeUIObject(SceneObject& target, const std::s
     return made;
 }
 
-void OutGameObjectUIRoot::RemoveAllUIObject() {
-    while (object->ChildCount() > 0) object->Child(0)->Destroy();
-}
+void OutGameObjectUIRoot::RemoveAllUIObject() { object->DestroyChildren(); }

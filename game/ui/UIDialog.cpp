@@ -96,7 +96,7 @@ Routine UIDialog::Finish() {
         co_await player->Play("DialogBackgroundOut");
         player->Rewind();
         background->SetActive(false);
-        while (background->ChildCount()) background->Child(0)->Destroy();
+        background->DestroyChildren();
     }
     StartRoutine(CloseBox());
     ClearStage();

@@ -2,7 +2,7 @@
 
 #include "game/core/TextHelper.h"
 
-REGISTER(UIPopupSystem, info, extraDescText, closeButton, okButton, buttonRoot, bgButton)
+REGISTER(UIPopupSystem, picture, info, extraDescText, closeButton, okButton, buttonRoot, bgButton)
 
 static std::string Text(const std::string& key) { return key.empty() ? "" : TextHelper::GetText(key); }
 
@@ -27,12 +27,14 @@ PlayersAnswer UIPopupSystem::Ask(const Question& question, Callback<> onYes) {
         if (auto open = said.lock(); open && !*open) *open = yes;
     };
     isWanted = [said = std::weak_ptr(answer.said), onYes] { return onYes || !said.expired(); };
-    SetTitle(Text(question.title)).SetInfo(question.text).SetCloseButton(true, question.no);
-    SetOKButton(true, question.ok).SetOnClickOkButton({this, [this, say, onYes] {
-                                                           say(true);
-                                                           Close();
-                                                           onYes();
-                                                       }});
+    SetTitle(Text(question.title)).SetInfo(question.text).SetPicture(question.picture);
+    SetCloseButton(true, question.no).SetOKButton(true);
+    SetOKButtonText(question.price.empty() ? Text(question.ok) : Text(question.ok) + "  " + question.price);
+    SetOnClickOkButton({this, [this, say, onYes] {
+                            say(true);
+                            Close();
+                            onYes();
+                        }});
     destroyEvent.Add([say](UIPopupBase&) { say(false); });
     return answer;
 }
@@ -54,6 +56,12 @@ UIPopupSystem& UIPopupSystem::SetTitle(const std::string& text) {
 
 UIPopupSystem& UIPopupSystem::SetInfo(const std::string& text) {
     info->text = text;
+    return *this;
+}
+
+UIPopupSystem& UIPopupSystem::SetPicture(const std::string& name) {
+    picture->SetPicture(name);
+    picture->object->SetActive(picture->picture);
     return *this;
 }
 

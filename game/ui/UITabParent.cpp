@@ -1,7 +1,9 @@
 #include "game/ui/UITabParent.h"
 
+#include "engine/ui/Label.h"
+
 REGISTER(UITabButton, on, off, noti, OnClick)
-REGISTER(UITabParent, tabTrList, onFocusParentRoot)
+REGISTER(UITabParent, tabTrList, onFocusParentRoot, pages)
 
 void UITabButton::OnClick() {
     if (tabs) tabs->OnClickTab(*this);
@@ -11,9 +13,18 @@ void UITabButton::SetNoti(bool mark) {
     if (noti) noti->SetActive(mark);
 }
 
+void UITabButton::SetText(const std::string& text) {
+    for (auto& state : {on, off})
+        if (auto label = state ? state->GetBelow<Label>(true) : nullptr) label->text = text;
+}
+
 void UITabButton::Show(bool current) {
     if (on) on->SetActive(current);
     if (off) off->SetActive(!current);
+}
+
+void UITabParent::Started() {
+    if (!current) Init(0);
 }
 
 void UITabParent::Init(int startIndex) {
@@ -37,6 +48,7 @@ void UITabParent::OnClickTab(UITabButton& tab) {
     if (onFocusParentRoot) tab.object->SetParent(onFocusParentRoot);
     tab.ButtonOn();
     currentIndex = int(std::ranges::find(tabTrList, &tab, &Ref<UITabButton>::Get) - tabTrList.begin());
+    for (int i = 0; pages && i < pages->ChildCount(); ++i) pages->Child(i)->SetActive(i == currentIndex);
     onFocus(currentIndex);
 }
 

@@ -15,7 +15,7 @@ class UITabButton : public Component {
 public:
     virtual bool Noti() const { return noti && noti->Active(); }
     virtual void SetNoti(bool mark);
-    virtual void SetText(const std::string&) {}
+    virtual void SetText(const std::string& text);
     virtual void ButtonOn() { Show(true); }
     virtual void ButtonOff() { Show(false); }
 
@@ -29,13 +29,17 @@ private:
     Ref<UITabParent> tabs;
 };
 
-// A row of tabs, of which one is the current one.
+// A row of tabs, of which one is the current one. Pages need no code:
+//
+//   <object name="Tabs" use="Tabs" pages="../Pages"><object use="Tab" key="coins"/><object use="Tab"
+//   key="jewels"/></object> <object name="Pages"><object name="Coins"/><object name="Jewels"/></object>
 class UITabParent : public Component {
     COMPONENT(UITabParent, Component)
 
 public:
     // By itself all tabs below.
     std::vector<Ref<UITabButton>> tabTrList;
+    Ref<SceneObject> pages; // one child for each tab; that of the current one shows
     // Where the current tab hangs meanwhile, to lie above what the others lie behind.
     Ref<SceneObject> onFocusParentRoot;
 
@@ -54,6 +58,8 @@ public:
     virtual void RefreshNoti(int) {}
 
 private:
+    void Started() override;
+
     Ref<UITabButton> current;
     int currentIndex = 0;
 };

@@ -2,6 +2,8 @@
 
 #include "engine/base/Content.h"
 
+#include "tests/HeardLog.h"
+
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
@@ -54,6 +56,21 @@ TEST_F(AppTest, FingersAndMouseAreToldApartAndEndWithTheFocus) {
         });
     });
     EXPECT_EQ(told, "down0 down1 end0 end1 paused quitting ");
+}
+
+TEST_F(AppTest, AFrameThatFailsDoesNotEndTheGame) {
+    HeardLog log;
+    int status = RunInWindow("Test", [this] {
+        World::Current().animate.Add([this] {
+            if (told.size() == 3) App::Current().Quit();
+            told += "a";
+            throw std::runtime_error("broken");
+        });
+        App::paused.Add([] { throw 7; });
+    });
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(told, "aaaapaused quitting ");
+    EXPECT_EQ(log.errors.size(), 5u);
 }
 
 TEST_F(AppTest, WrongContentEndsItWithAMessage) {

@@ -1,48 +1,59 @@
-#include "engine/base/Background.h"
-#include "engine/base/Http.h"
+#include "engine/net/Http.h"
+
+#include "tests/HeardLog.h"
 
 #include <gtest/gtest.h>
 #include <httplib.h>
 
 #include <thread>
 
-TEST(Http, PostsAndAnswersOnTheMainThread) {
+TEST(Http, AnswersOrSaysWhyNot) {
     httplib::Server server;
     server.Post("/api", [](const httplib::Request& request, httplib::Response& response) {
         response.status = request.get_param_value("status") == "500" ? 500 : 200;
         response.set_content(request.get_header_value("Content-Type") + ":" + request.body, "text/plain");
     });
+    server.Get("/api", [](auto&, httplib::Response& response) { response.set_content("got", "text/plain"); });
     int port = server.bind_to_any_port("127.0.0.1");
     std::thread serving([&] { server.listen_after_bind(); });
     auto address = "http://127.0.0.1:" + std::to_string(port);
 
-    std::vector<HttpAnswer> answers(4);
-    auto main = std::this_thread::get_id();
-    auto post = [&](int i, const std::string& to) {
-        HttpPost(to, std::string("a\0b", 3), "application/x-raw", [&, i](HttpAnswer answer) {
-            EXPECT_EQ(std::this_thread::get_id(), main);
-            answers[i] = std::move(answer);
-        });
-    };
-    post(0, address + "/api?x=1");
-    post(1, address + "/api?status=500");
-    post(2, "http://127.0.0.1:1/");
-    post(3, "nonsense");
+    auto post = [&](const std::string& to) { return HttpPost(to, std::string("a\0b", 3), "application/x-raw"); };
+    auto good = post(address + "/api?x=1"), refused = post(address + "/api?status=500"),
+         got = HttpGet(address + "/api"), nobody = post("http://127.0.0.1:1/"), nonsense = post("nonsense");
+    EXPECT_FALSE(good.Done());
     FinishBackgroundWork();
     server.stop();
     serving.join();
 
-    EXPECT_EQ(answers[0].status, 200);
-    EXPECT_EQ(answers[0].body, std::string("application/x-raw:a\0b", 21));
-    EXPECT_EQ(answers[1].status, 500);
-    EXPECT_FALSE(answers[1].Succeeded());
-    for (int i : {2, 3}) {
-        EXPECT_EQ(answers[i].status, 0);
-        EXPECT_NE(answers[i].error, "");
+    EXPECT_EQ(good->status, 200);
+    EXPECT_EQ(good->body, std::string("application/x-raw:a\0b", 21));
+    EXPECT_EQ(refused->status, 500);
+    EXPECT_FALSE(refused->Succeeded());
+    EXPECT_EQ(got->body, "got");
+    for (auto& none : {nobody, nonsense}) {
+        EXPECT_TRUE(none.Done() && !none);
+        EXPECT_NE(none.Error(), "");
     }
 }
 
-TEST(Background, ThrowsOnTheMainThreadAndLosesNothing) {
+TEST(Http, SilentServersHoldUpNoPicture) {
+    httplib::Server silent; // it takes calls and never listens to them
+    int port = silent.bind_to_any_port("127.0.0.1");
+    httpPatience = 1;
+    std::vector<Answer<HttpAnswer>> answers;
+    for (int i = 0; i < 20; ++i) answers.push_back(HttpGet("http://127.0.0.1:" + std::to_string(port)));
+    std::atomic<bool> read = false;
+    RunInBackground([&] { return read = true; }, [](bool) {});
+    for (int i = 0; i < 500 && !read; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(read);
+    FinishBackgroundWork();
+    for (auto& answer : answers) EXPECT_TRUE(answer.Done() && !answer);
+    httpPatience = 30;
+}
+
+TEST(Background, LosesNothingButWhatThrows) {
+    HeardLog log;
     int sum = 0;
     for (int i = 1; i <= 100; i++)
         RunInBackground(
@@ -50,8 +61,11 @@ TEST(Background, ThrowsOnTheMainThreadAndLosesNothing) {
                 if (i == 50) throw std::runtime_error("fifty");
                 return i;
             },
-            [&sum](int result) { sum += result; });
-    EXPECT_THROW(FinishBackgroundWork(), std::runtime_error);
+            [&sum](int result) {
+                if (result == 70) throw std::runtime_error("seventy");
+                sum += result;
+            });
     FinishBackgroundWork();
-    EXPECT_EQ(sum, 5050 - 50);
+    EXPECT_EQ(sum, 5050 - 50 - 70);
+    EXPECT_EQ(log.errors.size(), 2u);
 }

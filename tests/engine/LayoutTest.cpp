@@ -151,11 +151,12 @@ TEST_F(LayoutTest, MistakesNameTheirPlaceAndWhatWouldFit) {
         {"<object><Neighbour called='Neighbour.Shout'/></object>", {"Greet"}},
         {"<object colour='1'/>", {"colour", "anchor"}},
         {"<object><object use='Hous'/></object>", {"House"}},
+        {"<object><object use='House' dor='red'/></object>", {"House takes no \"dor\"", "door", "anchor"}},
         {"<object><object in='Panel'/><object name='Pane'/></object>", {"Panel"}},
         {"<object name='{titel}'><parameters title=''/></object>", {"titel", "title"}},
         {"<object><object></object>", {":1:"}},
     };
-    Layouts::Add("House", "<object/>");
+    Layouts::Add("House", "<object><parameters door='green'/></object>");
     for (size_t i = 0; i < cases.size(); ++i) {
         std::string key = fmt::format("Wrong{}", i);
         for (const auto& part : cases[i].second) EXPECT_THAT(MessageOf(key, cases[i].first), HasSubstr(part));

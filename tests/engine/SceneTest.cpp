@@ -1,8 +1,11 @@
-#include "engine/scene/Event.h"
+#include "engine/scene/Answer.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
+#include "tests/HeardLog.h"
 
 #include <gmock/gmock.h>
+
+#include <thread>
 
 using testing::ElementsAre;
 
@@ -296,6 +299,81 @@ TEST_F(SceneTest, RoutinesNestStopAndFail) {
     teller.StartRoutine(Coroutines::Catch(caught));
     Frame();
     EXPECT_EQ(caught, "broken");
+}
+
+// Each hook in turn, once and for good: the neighbour never misses a frame.
+TEST_F(SceneTest, AFaultEndsOnlyWhatThrew) {
+    HeardLog log;
+    auto fail = [] { throw std::runtime_error("broken"); };
+    Teller& neighbour = AddTeller("neighbour");
+    int frames = 0, tries = 0;
+    neighbour.onUpdate = [&] { ++frames; };
+
+    std::unique_ptr<SceneObject> tree = std::make_unique<SceneObject>("a");
+    tree->Add<Teller>().onCreated = fail;
+    Teller& unborn = *world.root.AddChild(std::move(tree)).Get<Teller>();
+    Teller& unstarted = AddTeller("b");
+    unstarted.onStarted = fail;
+    Teller& broken = AddTeller("c");
+    broken.onUpdate = [&] { ++tries, fail(); };
+    broken.onDestroyed = fail;
+    for (int i = 0; i < 10; ++i) Frame();
+    EXPECT_FALSE(unborn.Working() || unstarted.Working() || broken.Working());
+    EXPECT_EQ(tries, 3) << "it could have been well again";
+    EXPECT_EQ(log.errors[0], "Teller on a failed: broken");
+    for (Teller* each : {&unborn, &unstarted, &broken}) each->object->Destroy();
+
+    log.errors.clear();
+    neighbour.StartRoutine(Coroutines::Fail());
+    Event<> event;
+    event.Add(&neighbour, fail);
+    event.Add(&neighbour, [&] { frames += 100; });
+    event();
+    Frame();
+    EXPECT_EQ(frames, 111);
+    EXPECT_EQ(world.root.ChildCount(), 1);
+    EXPECT_THAT(log.errors,
+                ElementsAre("A listener of Teller on neighbour failed: broken",
+                            "A routine of Teller on neighbour failed: broken", "Teller on c failed: broken"));
+}
+
+struct Asking {
+    static Routine Add(Answer<int> a, Answer<int> b, std::string& log) {
+        auto first = co_await a;
+        auto second = co_await b;
+        log += fmt::format("{} {} ", *first, second ? "" : second.Error());
+    }
+};
+
+TEST_F(SceneTest, AnswersCanBeAwaited) {
+    Teller& teller = AddTeller("a");
+    Answer<int> number, none, never;
+    std::string log;
+    teller.StartRoutine(Asking::Add(number, none, log));
+    teller.StartRoutine(Asking::Add(number, never, log));
+    number.Then(&teller, [&](auto& answer) { log += fmt::format("then{} ", *answer); });
+    Ref<Teller> gone = &AddTeller("b");
+    number.Then(gone, [&](auto&) { log += "never"; });
+    Answer<std::string> text = number.Read([](int n) { return std::to_string(n); });
+    Answer<int> wrong = text.Read([](auto&) -> int { throw std::runtime_error("no number"); });
+    gone->DestroyNow();
+
+    std::thread([=] {
+        none.Fail("nobody there");
+        number.Give(1);
+        number.Give(2);
+    }).join();
+    EXPECT_FALSE(number.Done()) << "not before a later frame";
+    for (int i = 0; i < 4; ++i) {
+        RunMainThreadWork();
+        Frame();
+    }
+    EXPECT_EQ(log, "then1 1 nobody there ");
+    number.Then(&teller, [&](auto&) { log += "late"; });
+    RunMainThreadWork();
+    EXPECT_EQ(log, "then1 1 nobody there late");
+    EXPECT_EQ(*text, "1");
+    EXPECT_EQ(wrong.Error(), "no number");
 }
 
 TEST_F(SceneTest, EventsRunOverASnapshot) {

@@ -108,6 +108,39 @@ TEST_F(UiLayoutTest, SizesFollowTexts) {
     EXPECT_FLOAT_EQ(list.Find("Bubble")->RectSize().y, list.size.y - 80);
 }
 
+// A panel is as high as the body in it, and when there is no more room for that, what can scroll gives way.
+TEST_F(UiLayoutTest, PanelsGrowUntilTheirListsScroll) {
+    SceneObject& screen = Build(R"(
+        <object size="400 600">
+          <object name="Panel" size="300 0"><SizeFitter around="Body" min="0 100" distance="0 50"/>
+            <object name="Body" anchor="fill" size="-20 -40"><VerticalLayout stretch="true"/>
+              <object name="List"><ScrollView content="Rows"/><SizeFitter/>
+                <object name="Rows" anchor="topWide" pivot="top"><VerticalLayout/><SizeFitter/><object name="Row"/></object>
+              </object>
+              <object size="10 60"/>
+            </object>
+          </object>
+        </object>)");
+    SceneObject &panel = *screen.Find("Panel"), &list = *panel.Find("Body/List");
+    for (auto [row, panelHeight, listHeight] : {std::array{0.f, 100.f, 0.f}, {200, 300, 200}, {900, 500, 400}}) {
+        list.Find("Rows/Row")->size.y = row;
+        Frame();
+        EXPECT_EQ(panel.RectSize(), (Vec2{300, panelHeight})) << row;
+        EXPECT_EQ(list.RectSize(), (Vec2{280, listHeight})) << row;
+    }
+}
+
+TEST_F(UiLayoutTest, RowsOfALongListFillItsWidth) {
+    SceneObject& window = Build(R"(
+        <object size="300 400"><ScrollView content="Content"/>
+          <object name="Content"><RecyclingList item="Row" padding="10 0" stretch="true"/><object name="Row" size="0 90"/></object>
+        </object>)");
+    auto& list = *window.Find("Content")->Get<RecyclingList>();
+    list.SetCount(3);
+    Frame();
+    EXPECT_EQ(list.Find(2)->RectSize(), (Vec2{280, 90}));
+}
+
 TEST_F(UiLayoutTest, ALongListHasFewItems) {
     SceneObject& window = Build(R"(
         <object size="300 400"><Box/><ScrollView content="Content"/>

@@ -16,7 +16,7 @@ protected:
         SceneObject& box = parent.AddChild(name);
         box.position = at;
         box.size = size;
-        box.Add<Box>();
+        box.Add<Box>().touch = true;
         return box;
     }
     SceneObject& AddButton(SceneObject& parent, const char* name, Vec2 at = {}, Vec2 size = {100, 100}) {

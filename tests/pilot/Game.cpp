@@ -1,5 +1,6 @@
 #include "tests/pilot/Game.h"
 
+#include "engine/base/Contain.h"
 #include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
@@ -37,6 +38,7 @@ void Game::Run() {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     std::string problem;
     auto answer = [&] {
+        if (problem.empty() && Faults()) problem = "the game goes on, but something in it failed: see the log";
         std::fflush(stdout);
         Send(socket, DateTime::UtcNow().Text() + " " + problem);
     };

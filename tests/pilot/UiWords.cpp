@@ -1,6 +1,7 @@
 #include "engine/scene/Layout.h"
 #include "game/core/SceneManager.h"
-#include "game/ui/RewardDisplayUtility.h"
+#include "game/economy/Pay.h"
+#include "game/economy/RewardDisplayUtility.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -25,6 +26,13 @@ static const Command commands[]{
          if (!Ui().OpenPopup<UIPopupBase>(key)) throw PlayError("no popup can be made of it");
      }},
     {"message", [](Pilot&, Words& words) { Ui().ShowMessage(Rest(words)); }},
+    {"ask", // for 25 jewels
+     [](Pilot&, Words& words) {
+         Question question(Rest(words), "buy");
+         question.picture = "Tulip";
+         question.price = Price{UserGoodsKind::Jewel, 25}.ToText();
+         Ui().Ask(question, [] {});
+     }},
     {"say", // "say bottom TEXT", or at a point of the canvas
      [](Pilot&, Words& words) {
          auto place = Next<std::string>(words);

@@ -87,7 +87,7 @@ void ConditionLockBlockComponent::ShowLeftovers() {
     if (!leftovers)
         leftovers = dynamic_cast<UIConditionLockLeftover*>(&block->UIRoot().MakeBlockUI("BlockUI_Leftover"));
     SceneObject& list = *leftovers->blocks->object;
-    while (list.ChildCount() > 0) list.Child(0)->Destroy();
+    list.DestroyChildren();
     for (auto& condition : Conditions())
         if (condition.Left() > 0) leftovers->blocks->AddBlocks(condition.blockID, std::to_string(condition.Left()));
     leftovers->Show();

@@ -27,7 +27,7 @@ protected:
     // Whether there was a question.
     static bool Answer(bool ok) {
         auto popup = UIManager::Instance()->GetTopPopup();
-        if (popup) popup->object->Find(ok ? "Panel/OK" : "Panel/No")->Get<Button>()->click();
+        if (popup) popup->object->Find(ok ? "Panel/Body/Buttons/OK" : "Panel/Body/Buttons/No")->Get<Button>()->click();
         return popup;
     }
     void Use(Block& item, Vec2 on) {

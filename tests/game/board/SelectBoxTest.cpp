@@ -14,7 +14,7 @@ protected:
         box = Map().TryGetBlock({2, 2});
     }
     static UIPopupSelectBoxBlock* Popup() { return UIManager::Instance()->FindPopup<UIPopupSelectBoxBlock>(); }
-    static SceneObject& Part(const std::string& path) { return *Popup()->object->Find("Panel/" + path); }
+    static SceneObject& Part(const std::string& path) { return *Popup()->object->Find("Panel/Body/" + path); }
     static void Click(const std::string& list, size_t index) { Part(list).AllBelow<Button>()[index]->click(); }
     static std::string Info() { return Part("Info").Get<Label>()->text; }
     static bool CanTake() { return Part("OK/Button").Get<Button>()->usable; }
@@ -61,13 +61,13 @@ TEST_F(SelectBoxTest, StaysOnTheBoardUntilThePlayerHasChosen) {
     EXPECT_TRUE(rewards.empty());
 }
 
-TEST_F(SelectBoxTest, MoreThanFourRowsScroll) {
-    for (size_t count : {16u, 17u}) {
+TEST_F(SelectBoxTest, WhatHasNoRoomScrolls) {
+    for (size_t count : {12u, 60u}) {
         auto popup = UIManager::Instance()->OpenPopup<UIPopupSelectBoxBlock>(
             [&](auto& made) { made.SetPopup(*box, 1, std::vector<std::string>(count, "FLOWER_04")); });
         Steps(2);
         auto& window = Part("Targets");
-        EXPECT_EQ(window.RectSize().y < window.Get<ScrollView>()->content->RectSize().y, count == 17);
+        EXPECT_EQ(window.RectSize().y < window.Get<ScrollView>()->content->RectSize().y, count == 60);
         popup->object->DestroyNow();
     }
 }

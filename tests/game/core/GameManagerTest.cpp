@@ -6,19 +6,25 @@
 #include "game/core/SceneManager.h"
 #include "tests/game/core/GameTest.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
 
 std::vector<std::string> told;
+std::string failing; // what throws once it has been told
+void Tell(const std::string& what) {
+    told.push_back(what);
+    if (what == failing) throw std::runtime_error(what);
+}
 
 struct Teller : ISaveLoad, IInitialization {
     explicit Teller(std::string name) : name(std::move(name)) {}
     std::string name;
-    void Save() override { told.push_back(name + " saves"); }
-    void Load() override { told.push_back(name + " loads"); }
-    void Initialization() override { told.push_back(name + " begins"); }
+    void Save() override { Tell(name + " saves"); }
+    void Load() override { Tell(name + " loads"); }
+    void Initialization() override { Tell(name + " begins"); }
 };
 struct Box : Teller {
     using Teller::Teller;
@@ -80,6 +86,19 @@ TEST_F(GameManagerTest, ModulesLoadAndBeginKindByKind) {
     Open("").Save();
     EXPECT_THAT(told, ElementsAre("box 1 begins", "box 2 begins", "teller begins"))
         << "without a game name nothing is loaded or saved";
+}
+
+TEST_F(GameManagerTest, AModuleThatFailsHarmsNoOther) {
+    failing = "box 1 loads";
+    TestScene& scene = Open();
+    EXPECT_THAT(told, Contains("teller begins"));
+    told.clear();
+    failing = "box 2 saves";
+    scene.Save();
+    EXPECT_THAT(told, ElementsAre("box 2 saves", "teller saves")) << "what wasn't read isn't written over";
+    EXPECT_THAT(log.errors, ElementsAre("Loading Box failed: box 1 loads", "Saving Box failed: box 2 saves"));
+    log.errors.clear();
+    failing.clear();
 }
 
 TEST_F(GameManagerTest, ModulesAreFoundByTheClassTheyAreRegisteredAs) {

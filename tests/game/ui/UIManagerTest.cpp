@@ -3,6 +3,8 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/town/OutGameManager.h"
+#include "game/ui/UIPopupSystem.h"
+#include "game/ui/UIPopupToast.h"
 #include "tests/game/ui/ScreenTest.h"
 
 using testing::ElementsAre;
@@ -109,7 +111,7 @@ TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
     int answers = 0;
     Ui().Ask({"Sell it?"}, {&Ui(), [&] { ++answers; }});
     Frames(0.5);
-    SceneObject& ok = Get("Popups/UIPopupSystem/Panel/Buttons/OK");
+    SceneObject& ok = Get("Popups/UIPopupSystem/Panel/Body/Buttons/OK");
     Touch(ok, Input::Touch::Phase::Down, 1); // another finger rests on it
     Tap(ok);
     EXPECT_EQ(answers, 0);
@@ -133,7 +135,8 @@ Routine AskToSell(std::string& answer) {
 
 TEST_F(UIManagerTest, AQuestionIsThereForWhoAsks) {
     std::string answer;
-    for (auto [button, expected] : {std::pair("Buttons/OK", "yes"), {"Buttons/Close", "no"}, {"Close", "no"}}) {
+    for (auto [button, expected] :
+         {std::pair("Body/Buttons/OK", "yes"), {"Body/Buttons/Close", "no"}, {"Close", "no"}}) {
         Ui().StartRoutine(AskToSell(answer));
         Frames(0.5);
         Tap(Get("Popups/UIPopupSystem/Panel/" + std::string(button)));
@@ -158,10 +161,10 @@ TEST_F(UIManagerTest, NothingIsTappedBeforeItHasOpened) {
     int answers = 0;
     Ui().Ask({"Buy it?"}, {&Ui(), [&] { ++answers; }});
     SceneObject& box = Get("Popups/UIPopupSystem");
-    for (const char* part : {"Panel/Buttons/OK", "Panel/Buttons/Close", "Dim"}) Tap(*box.Find(part));
+    for (const char* part : {"Panel/Body/Buttons/OK", "Panel/Body/Buttons/Close", "Dim"}) Tap(*box.Find(part));
     EXPECT_FALSE(Ui().GetTopPopup()->IsClosing());
     Frames(0.3);
-    Tap(*box.Find("Panel/Buttons/OK"));
+    Tap(*box.Find("Panel/Body/Buttons/OK"));
     EXPECT_EQ(answers, 1);
 }
 
@@ -171,7 +174,7 @@ TEST_F(UIManagerTest, AThumbMayRestOnTheScreen) {
     Frames(0.5);
     Touch(Get("Popups/UIPopupSystem"), Input::Touch::Phase::Down, 1);
     Frames(0.5);
-    Tap(Get("Popups/UIPopupSystem/Panel/Buttons/OK"));
+    Tap(Get("Popups/UIPopupSystem/Panel/Body/Buttons/OK"));
     EXPECT_EQ(answers, 1);
 }
 

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/scene/Answer.h"
+
+#include <string>
+
+// What a server said, be it yes or no. Without an answer there is an error instead.
+struct HttpAnswer {
+    int status = 0;
+    std::string body;
+
+    bool Succeeded() const { return status >= 200 && status < 300; }
+};
+
+Answer<HttpAnswer> HttpGet(const std::string& address);
+Answer<HttpAnswer> HttpPost(const std::string& address, const std::string& body, const std::string& contentType);
+
+// So many seconds of silence are an error.
+inline int httpPatience = 30;

@@ -1,0 +1,49 @@
+#include "game/economy/RewardDisplayUtility.h"
+
+#include "game/core/GoodsIconHelper.h"
+#include "game/economy/UIGoodsDisplay.h"
+
+// Stamps aren't among them: they come in envelopes, which others open.
+static const std::map<RewardItemKind, FlyingRewardType> flyingTypes{
+    {RewardItemKind::BLOCK, FlyingRewardType::BLOCK},
+    {RewardItemKind::GOODS, FlyingRewardType::GOODS},
+    {RewardItemKind::INFINITE_ENERGY, FlyingRewardType::INIFINITE_ENERGY},
+    {RewardItemKind::HOUSE, FlyingRewardType::HOUSE},
+    {RewardItemKind::ANIMAL, FlyingRewardType::ANIMAL}};
+
+static FlyingRewardInfo ToFlyingReward(const RewardItem& item) {
+    FlyingRewardInfo reward;
+    reward.type = flyingTypes.at(item.kind);
+    reward.itemID =
+        reward.type == FlyingRewardType::INIFINITE_ENERGY ? GoodsIconHelper::GetInfiniteEnergyIcon() : item.id;
+    if (reward.type == FlyingRewardType::GOODS)
+        reward.goods = {ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None), item.count};
+    return reward;
+}
+
+std::vector<FlyingRewardInfo> RewardDisplayUtility::ToFlyingRewards(const Rewards& rewards, Vec2 startPosition,
+                                                                    Vec2 startSize) {
+    auto items = GetRewardItems(rewards, false);
+    std::erase_if(items, [](auto& item) { return !flyingTypes.contains(item.kind); });
+    std::vector<FlyingRewardInfo> flying;
+    for (auto& item : items) {
+        auto& reward = flying.emplace_back(ToFlyingReward(item));
+        reward.startPosition = startPosition;
+        reward.SetStartSize(startSize);
+    }
+    return flying;
+}
+
+std::vector<FlyingRewardInfo> RewardDisplayUtility::ToFlyingRewards(const std::vector<RewardItemView>& views) {
+    std::vector<FlyingRewardInfo> flying;
+    for (auto& [item, icon] : views)
+        if (flyingTypes.contains(item.kind))
+            flying.insert(flying.end(), item.kind == RewardItemKind::BLOCK ? size_t(item.count) : 1,
+                          ToFlyingReward(item).SetStartRect(*icon));
+    return flying;
+}
+
+void RewardDisplayUtility::SetEnableMissingPauseChecking(const Rewards& rewards, bool enable) {
+    for (auto& goods : rewards.goods)
+        if (auto display = UIGoodsDisplay::Find(goods.goodsType)) display->enableMissingPauseChecking = enable;
+}

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/economy/UserGoodsKind.h"
+
+#include <optional>
+#include <queue>
+
+// Shows in the HUD how much of one kind of goods the player has. While rewards fly to it, it is paused, and each one
+// that arrives applies the value that it brings. TagRegistry knows it as "Coin_Display", "Energy_Display" ...
+class UIGoodsDisplay : public Component {
+    COMPONENT(UIGoodsDisplay, Component)
+
+public:
+    virtual UserGoodsKind GoodsType() const = 0;
+    // Of the scene, or none.
+    static UIGoodsDisplay* Find(UserGoodsKind kind);
+
+    // Where a reward flies to, in the world; zero without an icon.
+    Vec2 IconPosition() const { return iconRect ? iconRect->WorldCentre() : Vec2(); }
+    Vec2 IconSize() const { return iconRect ? iconRect->RectSize() : Vec2(); }
+
+    // Whoever gives goods that fly there pauses their counter first, and lets it go on when they have arrived. That is
+    // counted. A pause that nobody ends goes by itself after ten seconds, unless this is off.
+    static void SetDisplayPause(UserGoodsKind kind, bool pause);
+    bool IsDisplayPause() const { return pauses > 0; }
+    bool enableMissingPauseChecking = true;
+    // The next one of the changes that came in during the pause.
+    void ApplyChangedValue();
+
+    // Something has arrived.
+    void GetAnimation();
+
+    bool IsAbovePopup() const { return liftings > 0; }
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Started() override;
+
+    virtual void ShowValue(int value, bool animated) = 0;
+    void Refresh(); // whatever has happened counts at once
+
+private:
+    friend class GoodsDisplaysAbovePopups;
+    virtual bool CanTouch() const; // whether a tap leads to more of it
+    virtual void OnClick();
+    void SetPause(bool pause);
+    void Lift(int by);
+    void RefreshTouch();
+    void Change(int to);
+    void Play(std::string_view trigger);
+    Routine EndMissingPause();
+
+    Ref<SceneObject> iconRect, touchPart, parent;
+    int displayed = 0, pauses = 0, liftings = 0;
+    std::queue<int> changedValues; // during the pause
+    RoutineHandle pauseCheck;
+};
+
+// Keeps counters bright above all popups while it lives. They lead nowhere meanwhile.
+//
+//   GoodsDisplaysAbovePopups counters; // in a routine, or as an optional member of a popup
+class GoodsDisplaysAbovePopups {
+public:
+    using Kinds = std::vector<UserGoodsKind>;
+    explicit GoodsDisplaysAbovePopups(Kinds kinds = {UserGoodsKind::Exp, UserGoodsKind::Energy, UserGoodsKind::Coin,
+                                                     UserGoodsKind::Jewel})
+        : kinds(std::move(kinds)) {
+        Lift(1);
+    }
+    GoodsDisplaysAbovePopups(const GoodsDisplaysAbovePopups&) = delete;
+    GoodsDisplaysAbovePopups& operator=(const GoodsDisplaysAbovePopups&) = delete;
+    ~GoodsDisplaysAbovePopups() { Lift(-1); }
+
+private:
+    void Lift(int by) const;
+
+    Kinds kinds;
+};
+
+class UIGoodsDisplay_Text : public UIGoodsDisplay {
+    COMPONENT(UIGoodsDisplay_Text, UIGoodsDisplay)
+
+public:
+    UserGoodsKind GoodsType() const override { return goodsType; }
+
+protected:
+    void ShowValue(int value, bool animated) override;
+
+    UserGoodsKind goodsType = UserGoodsKind::None;
+    Ref<Label> count;
+
+private:
+    void Write(int value);
+
+    int written = 0;
+    std::optional<Tween> counting;
+};
+
+// The points of the gamble event, with the picture that the running one gives them.
+class UIGoodsDisplay_GamblePoint : public UIGoodsDisplay_Text {
+    COMPONENT(UIGoodsDisplay_GamblePoint, UIGoodsDisplay_Text)
+
+private:
+    void Enabled() override;
+    Routine ShowIcon();
+
+    Ref<Image> pointIcon;
+};
