@@ -24,7 +24,6 @@ static bool Alike(const Painter::State& a, const Painter::State& b) {
 }
 
 void Still::Draw(Painter& painter) {
-    painter.state.below = false;
     const Painter::State now = painter.state;
     if (!Alike(state, now) || size != object->RectSize()) kept.clear();
     state = now;
@@ -36,6 +35,7 @@ void Still::Draw(Painter& painter) {
         if (!DrawAgain(painter, child, place++)) World::Current().DrawChild(painter, child);
     }
     kept.resize(place);
+    painter.state.below = false; // all is drawn
 }
 
 // Children change their places one by one, if at all.

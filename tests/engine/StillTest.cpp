@@ -35,8 +35,8 @@ protected:
 
 TEST_F(StillTest, DrawsOnlyWhatHasChanged) {
     SceneObject& town = Build(
-        "<object><Still/><object name='house' at='-100 0'><object name='door' size='20 20'><CountedBox/></object></object>"
-        "<object name='tree' at='100 0' size='20 20'><CountedBox/></object></object>");
+        "<object><Still/><object name='house' at='-100 0'><object name='door' size='20 20'><CountedBox touch='true'/></object></object>"
+        "<object name='tree' at='100 0' size='20 20'><CountedBox touch='true'/></object></object>");
     SceneObject &house = *town.Find("house"), &door = *town.Find("house/door"), &tree = *town.Find("tree");
     Frame(2);
     EXPECT_EQ(DrawnIn(20), 0);
@@ -77,9 +77,13 @@ TEST_F(StillTest, DrawsOnlyWhatHasChanged) {
 TEST_F(StillTest, SeesOtherChangesSoon) {
     SceneObject& town = Build("<object><Still/><object name='tree' size='20 20'><CountedBox/></object></object>");
     Frame(5);
+    EXPECT_EQ(painter.Vertices().size(), 4u);
     town.Child(0)->position = {40, 0};
     Frame(120);
     EXPECT_EQ(Seen(), (Vec2{40, 0}));
+    town.Child(0)->Changed();
+    Frame();
+    EXPECT_EQ(painter.Vertices().size(), 4u) << "what isn't kept is drawn once, too";
 }
 
 // Whether it is kept or moves, and wherever the camera looks.
