@@ -4,6 +4,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/core/InGameManager.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardIcons.h"
 #include "game/platform/SoundManager.h"
@@ -21,15 +22,10 @@ void ConditionLockBlockComponent::Initialize() {
     if (Given() > 0) Lower(block->mergeState);
     block->questAndMaterialPriority -= 10 * Given();
     if (opening.timer && opening.timer->IsFinished()) return;
-    Lock(1);
+    Hold({&block->createBlockState, &block->useItemState});
     ShowProgress();
     auto scene = GameManager::GetManager<InGameManagerBase>();
     if (scene && scene->IsReady()) ShowLeftovers();
-}
-
-void ConditionLockBlockComponent::Lock(int by) {
-    Lower(block->createBlockState, by);
-    Lower(block->useItemState, by);
 }
 
 std::vector<ConditionLockBlockComponent::Condition> ConditionLockBlockComponent::Conditions() {
@@ -53,10 +49,11 @@ bool ConditionLockBlockComponent::OnMerge(Block& other, bool isOwner) {
     int* count = isOwner ? CountFor(other) : nullptr;
     if (!count) return false;
     if (Given() == 0) Lower(block->mergeState);
-    ++*count;
     block->questAndMaterialPriority -= 10;
-
-    other.Vanish(); // into this one
+    SaveDataManager::Instance().SaveTogether([&] {
+        ++*count;
+        other.Vanish(); // into this one
+    });
     Tween::Move(*other.object, object->position, 0.15f);
     block->Bounce();
     SoundManager::PlayEffect(SoundId::EFFECT_combitem_fill);
@@ -84,8 +81,7 @@ void ConditionLockBlockComponent::ShowProgress() {
 
 void ConditionLockBlockComponent::ShowLeftovers() {
     if (opening.timer || !block->conditionLockState.IsAvailable()) return;
-    if (!leftovers)
-        leftovers = dynamic_cast<UIConditionLockLeftover*>(&block->UIRoot().MakeBlockUI("BlockUI_Leftover"));
+    if (!leftovers) leftovers = &block->UIRoot().MakeBlockUI<UIConditionLockLeftover>("BlockUI_Leftover");
     SceneObject& list = *leftovers->blocks->object;
     list.DestroyChildren();
     for (auto& condition : Conditions())
@@ -94,7 +90,7 @@ void ConditionLockBlockComponent::ShowLeftovers() {
 }
 
 void ConditionLockBlockComponent::Open() {
-    Lock(-1);
+    LetGo();
     ShowEffect("fx_MergeComplete", object->WorldPosition());
     SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
 }

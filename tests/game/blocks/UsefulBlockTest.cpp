@@ -1,5 +1,6 @@
 #include "engine/ui/Label.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/economy/GoodsManager.h"
 #include "tests/game/blocks/BlockTest.h"
@@ -49,6 +50,22 @@ TEST_F(UsefulBlockTest, WorkOnABlockIsKeptUntilItBecomesAnother) {
     EXPECT_EQ(At({0, 0}), "FLOWER_04");
 }
 
+TEST_F(UsefulBlockTest, WhatHasBeenTakenOutOfABlockIsNeitherSoldNorMerged) {
+    Block& gate = Put("FLOWER_09", {0, 0});
+    const int full = gate.object->Get<SaleBlockComponent>()->GetSalePrice();
+    for (int i = 0; i < 6; ++i) gate.OnDoubleTap();
+    EXPECT_EQ(gate.object->Get<SaleBlockComponent>()->GetSalePrice(), full / 7);
+
+    Block &pig = Put("PIGGYBANK_01", {3, 8}), &other = Put("PIGGYBANK_01", {5, 8});
+    for (int i = 0; i < 4; ++i) pig.OnDoubleTap(), other.OnDoubleTap();
+    ASSERT_TRUE(other.OnMerge(pig, true));
+    Frames(0.1);
+    ASSERT_EQ(At({5, 8}), "PIGGYBANK_02");
+    board->map.TryGetBlock({5, 8})->OnDoubleTap();
+    Frames(0.1);
+    EXPECT_EQ(At({5, 8}), "") << "there was one coin in each";
+}
+
 TEST_F(UsefulBlockTest, ABrokenBlockIsRepairedForJewels) {
     SetGoods(UserGoodsKind::Jewel, 59);
     Block& oven = Put("BROKEN_OVEN_01", {0, 0});
@@ -69,7 +86,8 @@ TEST_F(UsefulBlockTest, AChestOpensWithTimeAndOnlyThenGivesSomething) {
     chest->OnSelect();
     inspector->Press("Open Button");
     EXPECT_TRUE(BoxBlockComponent::HasOpeningBox());
-    Pass(-1000000); // the clock is put right
+    clockAhead = TimeSpan::FromDays(-10);
+    Pass(0);
     EXPECT_NEAR(chest->object->Get<BoxBlockComponent>()->GetWaitSeconds().value_or(0), 60, 2);
     Pass(50);
     chest = &Reload(*chest);
@@ -79,7 +97,7 @@ TEST_F(UsefulBlockTest, AChestOpensWithTimeAndOnlyThenGivesSomething) {
     EXPECT_FALSE(chest->mergeState.IsAvailable());
     Pass(5000);
     chest = &Reload(*chest);
-    now += TimeSpan::FromSeconds(-600);
+    clockAhead = TimeSpan::FromDays(-20);
     chest = &Reload(*chest);
     chest->OnDoubleTap();
     EXPECT_EQ(board->map.Blocks().size(), 2u);
