@@ -141,6 +141,9 @@ protected:
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
             popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
+        // He repairs what he can, and keeps what is rare.
+        auto ok = popup.object->Find("Panel/Body/Buttons/OK");
+        if (ok && ok->GetBelow<Label>()->text.find("Jewel") != std::string::npos) ok->Get<Button>()->click();
         UIManager::Instance()->ClosePopupAll();
     }
 
@@ -162,7 +165,8 @@ protected:
         Block *above = nullptr, *below = nullptr;
         for (auto& [cell, other] : Map().Blocks())
             for (auto& [from, block] : Map().Blocks()) {
-                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
+                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other))
+                    continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -274,7 +278,7 @@ protected:
 
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
-    std::map<std::string, int> wanted; // blocks that are asked for
+    std::map<std::string, int> wanted;   // blocks that are asked for
     std::vector<std::string> questsDone; // and in which minute
     double played = 0;
     std::set<std::string> seen;
