@@ -1,7 +1,6 @@
 #include "game/core/IntroScene.h"
 
 #include "engine/base/Device.h"
-#include "game/core/ModuleLists.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"
 
@@ -22,9 +21,4 @@ Routine IntroScene::StartUp() {
     co_await Seconds(1.5);
     UserInfoSaveData::Instance().CheckRetention();
     GameManager::GetManager()->GoOutGame();
-}
-
-void IntroGameManager::RegisterModules() {
-    GameManager::RegisterModules();
-    RegisterList(ModuleLists::title);
 }

@@ -172,6 +172,7 @@ void UIDialog::Stage(const DialogLine& line) {
         character->scale.x = left ? -1 : 1;
         float way = 350 + float(line.spineOffset);
         Tween::Move(*place, {left ? way : -way, 0}, slideSeconds).With(Ease::Linear);
+        Tween::Fade(*place, 1, slideSeconds);
     }
     for (auto& each : onStage) {
         each->color = disableColor;
@@ -190,7 +191,10 @@ void UIDialog::Stage(const DialogLine& line) {
 }
 
 void UIDialog::ClearStage() {
-    for (auto& character : onStage) Tween::Move(*character->object->Parent(), {}, slideSeconds).With(Ease::Linear);
+    for (auto& character : onStage) {
+        Tween::Move(*character->object->Parent(), {}, slideSeconds).With(Ease::Linear);
+        Tween::Fade(*character->object->Parent(), 0, slideSeconds);
+    }
     onStage.clear();
 }
 

@@ -63,6 +63,20 @@ TEST_F(InspectorTest, ShowsWhatMattersMost) {
     EXPECT_EQ(Text("Enable/Texts/Title"), "Rose");
 }
 
+TEST_F(InspectorTest, ADoubleTapOnAButtonPressesItOnce) {
+    Start(Saved({{"FLOWER_04", {1, 1}}}));
+    Tap({1, 1});
+    Steps(5);
+    const Vec2 button = Camera::MainView() * Part("Enable/ButtonRoot/Sale Button").WorldCentre();
+    for (int taps = 0; taps < 2; ++taps) {
+        Touch(Phase::Down, button);
+        Steps(3);
+        Touch(Phase::Up, button);
+        Steps(3);
+    }
+    EXPECT_EQ(Buttons(), "Sale Cancel Button ") << "it is still sold";
+}
+
 TEST_F(InspectorTest, OnlyOneBlockIsExplainedAtATime) {
     Start(Saved({}));
     for (const char* id : {"BASKET_01", "BASKET_02", "DISH_01"}) UIBlock::showInfo(id); // faster than popups close
