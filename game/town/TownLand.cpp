@@ -63,6 +63,10 @@ Routine TownLand::Grow(Ref<OutGameObject> thing, int step) {
         if (neighbour->Has("happy") && Near(*neighbour->object, thing->UIRoot())) neighbour->Play("happy");
 }
 
+void TownLand::Show(SceneObject& place) {
+    if (Camera* camera = Camera::Main()) camera->object->SetWorldPosition(place.WorldPosition());
+}
+
 Routine TownLand::LookAt(SceneObject& place) {
     if (Camera* camera = Camera::Main())
         co_await Tween::Move(*camera->object, place.WorldPosition(), 0.6f).With(Ease::InOutQuad);
