@@ -51,7 +51,6 @@ void FilmStage::Clear() {
     for (auto& home : std::exchange(atHome, {})) home->SetActive(true);
     eye->object->SetActive(false);
     Tween::To(*night, night->color.a, 0, 0.3f);
-    Tween::To(*Camera::Main(), Camera::Main()->halfHeight, usualHeight, 0.5f);
 }
 
 void FilmStage::Direct(const std::string& direction) {
