@@ -1,5 +1,7 @@
 #include "engine/ui/LayoutGroup.h"
 
+#include "engine/scene/World.h"
+
 REGISTER(LayoutGroup, padding, align)
 REGISTER(LineLayout, spacing, stretch)
 REGISTER(HorizontalLayout)
@@ -31,12 +33,20 @@ void LayoutGroup::Arrange() {
     }
 }
 
+Wish LayoutGroup::Measure(Axis axis) {
+    Measured& last = measured[size_t(axis)];
+    const Vec2 size = object->RectSize();
+    if (!World::arranging || last.arranging != World::arranging || last.size != size)
+        last = {World::arranging, size, MeasureItems(axis)};
+    return last.wish;
+}
+
 void LayoutGroup::Rebuild() {
     placed = {};
     Arrange();
 }
 
-Wish LineLayout::Measure(Axis axis) {
+Wish LineLayout::MeasureItems(Axis axis) {
     // Heights of texts depend on the widths that they get.
     if (axis == Axis::Vertical && Working()) Place(Axis::Horizontal);
     std::vector<Wish> wishes;
@@ -109,7 +119,7 @@ int GridLayout::LineLength(int count) const {
     return std::max(int((room + Along(spacing, startAxis) + 0.01f) / step), 1);
 }
 
-Wish GridLayout::Measure(Axis axis) {
+Wish GridLayout::MeasureItems(Axis axis) {
     int count = int(Items().size()), length = LineLength(count);
     float size = Extent(axis, axis == startAxis ? std::min(count, length) : (count + length - 1) / length);
     size += Along(padding.Size(), axis);
