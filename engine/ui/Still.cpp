@@ -1,5 +1,6 @@
 #include "engine/ui/Still.h"
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
 
@@ -11,6 +12,7 @@ static bool MovesByItself(const SceneObject& object) {
     if (object.Get<Still>()) return true;
     for (const auto& component : object.Components()) {
         const auto& steps = component->Type().steps;
+        if (component->Type().Is(ClipPlayer::StaticType())) continue; // clips tell of what they move
         if (component->Working() && (steps.update || steps.animate || steps.lateUpdate || steps.beforeDraw))
             return true;
     }
