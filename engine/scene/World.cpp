@@ -117,18 +117,11 @@ void World::DestroyMarked() {
 }
 
 void World::Arrange(SceneObject& from) {
-    static uint64_t count = 0;
-    const uint64_t before = std::exchange(arranging, ++count);
-    ArrangeTree(from);
-    arranging = before;
-}
-
-void World::ArrangeTree(SceneObject& from) {
     if (!from.active || !from.arranging) return;
     for (size_t i = 0; i < from.components.size(); ++i)
         if (Component& component = *from.components[i]; component.working && component.Type().steps.arrange)
             component.CallFrameHook(&Component::Arrange);
-    for (size_t i = 0; i < from.living; ++i) ArrangeTree(*from.children[i]);
+    for (size_t i = 0; i < from.living; ++i) Arrange(*from.children[i]);
 }
 
 void World::Draw(Painter& painter, SceneObject& from, const Matrix& view) {

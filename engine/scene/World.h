@@ -32,7 +32,6 @@ public:
 
     // Gives the UI below an object its places at once, for those who need a size before the next frame.
     void Arrange(SceneObject& from);
-    inline static uint64_t arranging = 0; // a number of its own for each time; 0 otherwise
     void Draw(Painter& painter, SceneObject& from, const Matrix& view);
     // For its parent, as whose the painter's state stands.
     void DrawChild(Painter& painter, SceneObject& child);
@@ -54,7 +53,6 @@ private:
     void Run(Step step, Hook hook);
     void DestroyMarked();
     void FreeGone();
-    void ArrangeTree(SceneObject& from);
     void DrawTree(Painter& painter, SceneObject& object, const Matrix& place, Vec2 parentSize);
 
     std::array<std::vector<Component*>, StepCount> working; // none in the places of those that have left

@@ -31,7 +31,7 @@ protected:
         }
     };
     virtual std::vector<Slot> Slots(Axis axis) = 0;
-    virtual Wish MeasureItems(Axis axis) = 0;
+    virtual Wish Wanted(Axis axis) = 0; // what the children ask for together
     std::vector<SceneObject*> Items() const;
     void Place(Axis axis);
 
@@ -42,9 +42,10 @@ private:
         bool operator==(const Placed&) const = default;
     };
     std::array<Placed, 2> placed;
-    // All groups above ask, so while the UI is arranged the answer is kept.
+
+    // Groups around this one ask again and again while they work out their own places.
     struct Measured {
-        uint64_t arranging = 0;
+        uint64_t round = 0;
         Vec2 size;
         Wish wish;
     };
@@ -60,9 +61,9 @@ public:
     bool stretch = false; // children fill the group's whole width across the line
 
 protected:
-    Wish MeasureItems(Axis axis) override;
     virtual Axis Direction() const = 0;
     std::vector<Slot> Slots(Axis axis) override;
+    Wish Wanted(Axis axis) override;
 
 private:
     Wish Total(const std::vector<Wish>& wishes, Axis axis) const;
@@ -94,8 +95,8 @@ public:
     bool centreLast = false;           // a last line that isn't full stands in the middle
 
 protected:
-    Wish MeasureItems(Axis axis) override;
     std::vector<Slot> Slots(Axis axis) override;
+    Wish Wanted(Axis axis) override;
 
 private:
     int LineLength(int count) const;
