@@ -336,7 +336,8 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
     const float border = style.dash > 0 ? 0 : style.border; // dashes lie on the fill
     const Rect inner = Shrunk(area, border);
     const float innerRadius = std::max(style.radius - border, 0.f);
-    const Rect covered = solid ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
+    // What is hidden isn't drawn, unless the box is fading and everything shines through.
+    const Rect covered = solid && state.alpha >= 1 ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
 
     // A shadow isn't seen through its own box, so that a box without a fill can glow.
     if (style.shadow > 0)
