@@ -80,7 +80,8 @@ void TownTaps::OnTap(Vec2 screen) {
 
 static bool Covers(const SceneObject& thing, Vec2 world) {
     return std::ranges::any_of(thing.AllBelow<Graphic>(), [&](Graphic* graphic) {
-        return graphic->Covers(graphic->object->WorldPlace().Inverse() * world);
+        const Matrix place = graphic->object->WorldPlace();
+        return place.right.Length() > 0 && graphic->Covers(place.Inverse() * world); // some are shrunk to nothing
     });
 }
 
