@@ -53,6 +53,7 @@ int SceneObject::SiblingIndex() const {
 
 void SceneObject::SetSiblingIndex(int index) {
     if (!parent || ending) return;
+    Changed();
     auto first = parent->children.begin();
     int from = SiblingIndex(), to = std::clamp(index, 0, int(parent->living) - 1);
     if (from < to)
@@ -70,18 +71,26 @@ SceneObject& SceneObject::AddChild(std::unique_ptr<SceneObject> child) {
     added.parent = this;
     children.insert(children.begin() + ptrdiff_t(living), std::move(child));
     ++living;
+    added.Changed();
+    CountArranging(added.arranging);
     added.RefreshActive();
     return added;
 }
 
 // Takes it out of the tree without ending anything.
 std::unique_ptr<SceneObject> SceneObject::Detach() {
+    Changed();
     auto place = std::ranges::find(parent->children, this, &std::unique_ptr<SceneObject>::get);
     auto self = std::move(*place);
     parent->children.erase(place);
     if (!ending) --parent->living;
+    parent->CountArranging(-arranging);
     parent = nullptr;
     return self;
+}
+
+void SceneObject::CountArranging(int change) {
+    for (SceneObject* object = this; object && change; object = object->parent) object->arranging += change;
 }
 
 SceneObject* SceneObject::Find(std::string_view path) {
@@ -118,7 +127,12 @@ std::vector<std::string> SceneObject::PathsBelow() const {
 void SceneObject::SetActive(bool activate) {
     if (active == activate) return;
     active = activate;
+    Changed();
     RefreshActive();
+}
+
+void SceneObject::Changed() {
+    for (SceneObject* object = this; object; object = object->parent) ++object->changes;
 }
 
 void SceneObject::RefreshActive() {

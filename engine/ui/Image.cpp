@@ -35,7 +35,7 @@ void Image::Paint(Painter& painter) {
 
 void Standing::Paint(Painter& painter) {
     const Rect visible = Shown()->Visible();
-    if (visible.Empty()) return;
+    if (visible.Empty()) return painter.DrawPicture(*Shown(), {}); // it is on its way
     const float square = width > 0 ? width / visible.Width() : height / visible.Height();
     const Vec2 corner = -Vec2{visible.Centre().x, visible.min.y} * square;
     painter.DrawPicture(*Shown(), {corner, corner + Vec2{square, square}}, {Opaque(), grey, flash, dissolve, shadow},

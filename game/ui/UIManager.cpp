@@ -12,7 +12,7 @@
 #include "game/ui/UIPopupSystem.h"
 #include "game/ui/UIPopupToast.h"
 
-REGISTER(UIManager, safeArea, popupRoot, flyingParent, messageRoot, OnClickSetting)
+REGISTER(UIManager, safeArea, inputBan, popupRoot, flyingParent, messageRoot, OnClickSetting)
 
 void UIManager::InstanceCreated() {
     DragEnable(true); // whatever the scene before has left
@@ -124,3 +124,19 @@ void UIManager::SetProgressAlpha(float alpha) {
 }
 
 void UIManager::DragEnable(bool enable) { UiEvents::dragThreshold = enable ? 10 : std::numeric_limits<float>::max(); }
+
+InputBan::InputBan() : ui(UIManager::Instance()) {
+    if (ui && ui->inputBans++ == 0 && ui->inputBan) ui->inputBan->SetActive(true);
+}
+
+InputBan::~InputBan() {
+    if (ui && --ui->inputBans == 0 && ui->inputBan) ui->inputBan->SetActive(false);
+}
+
+HiddenHud::HiddenHud() : ui(UIManager::Instance()) {
+    if (ui && ui->hiddenHuds++ == 0) ui->SetSafeAreaActive(false);
+}
+
+HiddenHud::~HiddenHud() {
+    if (ui && --ui->hiddenHuds == 0) ui->SetSafeAreaActive(true);
+}

@@ -19,7 +19,7 @@ static bool Exists(const std::string& blockID, const Block& from) {
 void ChangeByEnergyBlockComponent::Initialize() {
     if (!Exists(Info().changedBlockID, *block)) return;
     Raise(block->changeByEnergyState);
-    label = dynamic_cast<BlockUIText*>(&block->UIRoot().MakeBlockUI("BlockUI_UseEnergy"));
+    label = &block->UIRoot().MakeBlockUI<BlockUIText>("BlockUI_UseEnergy");
     ShowLeft();
     if (label) label->On();
 }

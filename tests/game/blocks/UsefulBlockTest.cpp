@@ -1,5 +1,6 @@
 #include "engine/ui/Label.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/economy/GoodsManager.h"
 #include "tests/game/blocks/BlockTest.h"
@@ -47,6 +48,22 @@ TEST_F(UsefulBlockTest, WorkOnABlockIsKeptUntilItBecomesAnother) {
     SetGoods(UserGoodsKind::Energy, 1);
     bramble->OnDoubleTap();
     EXPECT_EQ(At({0, 0}), "FLOWER_04");
+}
+
+TEST_F(UsefulBlockTest, WhatHasBeenTakenOutOfABlockIsNeitherSoldNorMerged) {
+    Block& gate = Put("FLOWER_09", {0, 0});
+    const int full = gate.object->Get<SaleBlockComponent>()->GetSalePrice();
+    for (int i = 0; i < 6; ++i) gate.OnDoubleTap();
+    EXPECT_EQ(gate.object->Get<SaleBlockComponent>()->GetSalePrice(), full / 7);
+
+    Block &pig = Put("PIGGYBANK_01", {3, 8}), &other = Put("PIGGYBANK_01", {5, 8});
+    for (int i = 0; i < 4; ++i) pig.OnDoubleTap(), other.OnDoubleTap();
+    ASSERT_TRUE(other.OnMerge(pig, true));
+    Frames(0.1);
+    ASSERT_EQ(At({5, 8}), "PIGGYBANK_02");
+    board->map.TryGetBlock({5, 8})->OnDoubleTap();
+    Frames(0.1);
+    EXPECT_EQ(At({5, 8}), "") << "there was one coin in each";
 }
 
 TEST_F(UsefulBlockTest, ABrokenBlockIsRepairedForJewels) {
