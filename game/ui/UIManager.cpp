@@ -8,6 +8,7 @@
 #include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/AddressableInstantiator.h"
+#include "game/ui/UIDialog.h"
 #include "game/ui/UIPopupProgress.h"
 #include "game/ui/UIPopupSystem.h"
 #include "game/ui/UIPopupToast.h"
@@ -69,6 +70,7 @@ void UIManager::ClosePopupAll() {
 
 void UIManager::OnBackKey() {
     if (!canCancel || SceneManager::Instance()->IsSceneLoading() || Features::isTutorialPlaying()) return;
+    if (auto dialog = UIDialog::Current()) return void(dialog->Next());
     if (IsOpenPopup()) return ClosePopup();
     if (auto board = GameManager::GetManager<InGameManagerBase>()) {
         if (board->IsReady()) board->GoOutGame();

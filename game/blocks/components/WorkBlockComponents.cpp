@@ -5,6 +5,7 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/Pay.h"
 #include "game/ui/Effect.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(ChangeByEnergyBlockComponent)
 REGISTER(RepairableBlockComponent)
@@ -67,7 +68,16 @@ void RepairableBlockComponent::Initialize() {
 void RepairableBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !block->repairState.IsAvailable()) return;
     AddButton(50, "Repair Button", ButtonColor::Blue, TextHelper::GetText("repair") + " " + RepairPrice().ToText(),
-              [this] { PayRepair(); });
+              [this] { AskRepair(); });
+}
+
+// That much nobody spends by mistake.
+void RepairableBlockComponent::AskRepair() {
+    Question question(TextHelper::GetText("repair_ask"), "repair");
+    question.title = "repair";
+    question.picture = BlockResourceResolver::GetResourceID(Info().changeBlockID);
+    question.price = RepairPrice().ToText();
+    UIManager::Instance()->Ask(question, {this, [this] { PayRepair(); }});
 }
 
 void RepairableBlockComponent::PayRepair() {

@@ -146,6 +146,9 @@ protected:
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
             popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
+        // He repairs what he can, and keeps what is rare.
+        auto ok = popup.object->Find("Panel/Body/Buttons/OK");
+        if (ok && ok->GetBelow<Label>()->text.find("Jewel") != std::string::npos) ok->Get<Button>()->click();
         UIManager::Instance()->ClosePopupAll();
     }
 
