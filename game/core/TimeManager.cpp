@@ -2,6 +2,8 @@
 
 #include "game/core/LocalPreferences.h"
 
+SINGLETON(TimeManager)
+
 MEMBERS(TimeManager::Clocks, timers, clock, deviceStart, uptime)
 
 static const char* const saveKey = "Clocks";
