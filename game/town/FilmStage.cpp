@@ -91,7 +91,7 @@ void FilmStage::Gather(const std::vector<FilmActor*>& group, std::istringstream&
     for (int i = 0; i < int(group.size()); ++i) {
         const int row = i / inRow, rowSize = std::min(inRow, int(group.size()) - row * inRow);
         const float across = float(i % inRow) - float(rowSize - 1) / 2 + float(row % 2) * 0.5f;
-        const Vec2 place = front + Vec2{across * 74, float(row) * 52};
+        const Vec2 place = front + Vec2{across * 74, float(row) * 66};
         group[size_t(i)]->Do(fmt::format("{} {} {}", Begins() ? "at" : "run", place.x, place.y));
     }
 }
