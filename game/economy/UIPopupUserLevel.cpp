@@ -1,9 +1,11 @@
 #include "game/economy/UIPopupUserLevel.h"
 
+#include "engine/animation/Tween.h"
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/platform/SoundManager.h"
 
 REGISTER(UIPopupUserLevel, levelUpButton, levelText, infoText, expText, expProgressbar, rewardsRoot, trophy,
          levelUpEffect, TryLevelUp)
@@ -26,7 +28,7 @@ void UIPopupUserLevel::Refresh() {
     infoText->text = texts.GetText(isMax                    ? "user_level_popup_info_maxlevel"
                                    : levels.CanLevelUp(exp) ? "user_level_popup_info_full"
                                                             : "user_level_popup_info");
-    expText->text = fmt::format("{}/{}", levels.GetLevelExp(exp), isMax ? 0 : levels.GetLevelExpSpan());
+    expText->text = isMax ? "" : fmt::format("{}/{}", levels.GetLevelExp(exp), levels.GetLevelExpSpan());
     expProgressbar->SetValue(levels.GetExpRatio(exp));
     levelUpButton->SetButtonEnabled(levels.CanLevelUp(exp));
     levelUpButton->object->SetActive(!isMax);
@@ -40,16 +42,31 @@ void UIPopupUserLevel::TryLevelUp() {
     auto given = UserLevelManager::Instance().LevelUp(Exp());
     if (!given) return;
     isBusy = true;
+    levelUpButton->SetButtonEnabled(false);
     if (levelUpEffect) levelUpEffect->Restart();
+    SoundManager::PlayEffect(SoundId::EFFECT_reward);
     StartRoutine(GoOnAfter(showReceipt(*given)));
 }
 
+// Those of the next level come when their places are free.
+Routine UIPopupUserLevel::LetRewardsLeave() {
+    auto flying = RewardDisplayUtility::ToFlyingRewards(rewards);
+    size_t waiting = flying.size();
+    for (auto& each : flying)
+        each.onStart = {this, [&waiting, icon = each.startRect] {
+                            --waiting;
+                            if (icon) Tween::Fade(*icon, 0, 0.1f);
+                        }};
+    FlyingRewardManager::Instance()->Flying(std::move(flying));
+    co_await Until([&] { return waiting == 0; });
+    co_await Seconds(0.5);
+}
+
 Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
-    if (receipt) {
+    if (receipt)
         co_await WaitForPopupClose(receipt);
-    } else {
-        FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(rewards));
-    }
+    else
+        co_await LetRewardsLeave();
     isBusy = false;
     expProgressbar->ForceValue(0);
     Refresh();

@@ -20,6 +20,7 @@ private:
     void Initialization() override;
     void Refresh();
     void TryLevelUp();
+    Routine LetRewardsLeave();
     Routine GoOnAfter(Ref<UIPopupBase> receipt);
 
     Ref<UIButtonController> levelUpButton;

@@ -3,8 +3,9 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/Pay.h"
+#include "game/economy/GoodsManager.h"
 #include "game/ui/Effect.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(ChangeByEnergyBlockComponent)
 REGISTER(RepairableBlockComponent)
@@ -67,7 +68,17 @@ void RepairableBlockComponent::Initialize() {
 void RepairableBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !block->repairState.IsAvailable()) return;
     AddButton(50, "Repair Button", ButtonColor::Blue, TextHelper::GetText("repair") + " " + RepairPrice().ToText(),
-              [this] { PayRepair(); });
+              [this] { StartRoutine(AskRepair()); });
+}
+
+Routine RepairableBlockComponent::AskRepair() {
+    const Price price = RepairPrice();
+    if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
+    Question question(TextHelper::GetText("repair_ask"), "repair");
+    question.title = "block_name_" + Info().changeBlockID;
+    question.picture = BlockResourceResolver::GetResourceID(Info().changeBlockID);
+    question.price = price.ToText();
+    if (co_await UIManager::Instance()->Ask(question)) PayRepair();
 }
 
 void RepairableBlockComponent::PayRepair() {

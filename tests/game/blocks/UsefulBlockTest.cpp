@@ -2,6 +2,7 @@
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
+#include "game/blocks/components/WorkBlockComponents.h"
 #include "game/economy/GoodsManager.h"
 #include "tests/game/blocks/BlockTest.h"
 
@@ -68,13 +69,12 @@ TEST_F(UsefulBlockTest, WhatHasBeenTakenOutOfABlockIsNeitherSoldNorMerged) {
 
 TEST_F(UsefulBlockTest, ABrokenBlockIsRepairedForJewels) {
     SetGoods(UserGoodsKind::Jewel, 59);
-    Block& oven = Put("BROKEN_OVEN_01", {0, 0});
-    oven.OnSelect();
-    inspector->Press("Repair Button");
+    auto& oven = *Put("BROKEN_OVEN_01", {0, 0}).object->Get<RepairableBlockComponent>();
+    oven.PayRepair();
     EXPECT_EQ(At({0, 0}), "BROKEN_OVEN_01");
     SetGoods(UserGoodsKind::Jewel, 130);
-    inspector->Press("Repair Button");
-    inspector->Press("Repair Button"); // it is still there in the same frame
+    oven.PayRepair();
+    oven.PayRepair(); // it is still there in the same frame
     EXPECT_EQ(At({0, 0}), "OVEN_03");
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), 70);
 }

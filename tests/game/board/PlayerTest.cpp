@@ -139,13 +139,14 @@ protected:
         wanted.erase("");
     }
 
-    // Picks one of the things that are offered.
+    // Picks one of the things that are offered, and says yes.
     void Answer(UIPopupBase& popup) {
         if (auto targets = popup.object->Find("Panel/Body/Targets")) {
             const auto buttons = targets->AllBelow<Button>();
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
-            popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
+        for (auto path : {"Panel/Body/OK/Button", "Panel/Body/Buttons/OK"})
+            if (auto yes = popup.object->Find(path)) yes->Get<Button>()->click();
         UIManager::Instance()->ClosePopupAll();
     }
 
