@@ -19,6 +19,7 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     Features::muteEffects(true);
     // At the game's start there is nothing to hide.
     Ref<ScreenTransitionect> cover = current.empty() ? nullptr : &ScreenTransitionect::Make();
+    latestCover = cover ? cover->object : nullptr;
     if (cover) co_await cover->In();
 
     sceneLoading(scene);

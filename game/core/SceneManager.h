@@ -24,6 +24,8 @@ public:
     bool IsSceneLoading() const { return isSceneLoading; }
     // Set before a load, it keeps the cover closed until the new scene clears it.
     bool isWait = false;
+    // Until the cover has gone, which takes a moment longer.
+    bool IsCovered() const { return latestCover; }
 
     // A load begins; a scene has gone.
     inline static Event<const std::string&> sceneLoading, sceneUnloaded;
@@ -36,4 +38,5 @@ private:
     std::string current;
     std::map<std::string, std::vector<Ref<SceneObject>>> additiveScenes;
     bool isSceneLoading = false;
+    Ref<SceneObject> latestCover;
 };

@@ -26,7 +26,7 @@ void to_json(Json& json, const Rewards& rewards) {
 void from_json(const Json& json, Rewards& rewards) {
     rewards = {};
     if (json == "") return;
-    ReadMembers(json.is_string() ? Json::parse(json.get<std::string>()) : json, Lists(rewards));
+    ReadMembers(json.is_string() ? ParseJson(json.get<std::string>()) : json, Lists(rewards));
 }
 
 void Rewards::Receive(Counting counting) {

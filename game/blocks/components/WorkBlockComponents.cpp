@@ -3,7 +3,7 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/GoodsManager.h"
+#include "game/economy/Pay.h"
 #include "game/ui/Effect.h"
 #include "game/ui/UIManager.h"
 
@@ -68,17 +68,16 @@ void RepairableBlockComponent::Initialize() {
 void RepairableBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !block->repairState.IsAvailable()) return;
     AddButton(50, "Repair Button", ButtonColor::Blue, TextHelper::GetText("repair") + " " + RepairPrice().ToText(),
-              [this] { StartRoutine(AskRepair()); });
+              [this] { AskRepair(); });
 }
 
-Routine RepairableBlockComponent::AskRepair() {
-    const Price price = RepairPrice();
-    if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
+// That much nobody spends by mistake.
+void RepairableBlockComponent::AskRepair() {
     Question question(TextHelper::GetText("repair_ask"), "repair");
-    question.title = "block_name_" + Info().changeBlockID;
+    question.title = "repair";
     question.picture = BlockResourceResolver::GetResourceID(Info().changeBlockID);
-    question.price = price.ToText();
-    if (co_await UIManager::Instance()->Ask(question)) PayRepair();
+    question.price = RepairPrice().ToText();
+    UIManager::Instance()->Ask(question, {this, [this] { PayRepair(); }});
 }
 
 void RepairableBlockComponent::PayRepair() {

@@ -34,7 +34,7 @@ class RepairableBlockComponent : public BlockComponentBase, public IOnSelect {
 
 public:
     void OnSelect() override;
-    Routine AskRepair(); // it takes most of what a newcomer has
+    void AskRepair();
     void PayRepair();
     bool Repair(); // for nothing; false if it can't be done now
 

@@ -1,9 +1,10 @@
+#include "engine/scene/Layout.h"
 #include "engine/ui/Label.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
-#include "game/blocks/components/WorkBlockComponents.h"
 #include "game/economy/GoodsManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/blocks/BlockTest.h"
 
 namespace {
@@ -69,12 +70,19 @@ TEST_F(UsefulBlockTest, WhatHasBeenTakenOutOfABlockIsNeitherSoldNorMerged) {
 
 TEST_F(UsefulBlockTest, ABrokenBlockIsRepairedForJewels) {
     SetGoods(UserGoodsKind::Jewel, 59);
-    auto& oven = *Put("BROKEN_OVEN_01", {0, 0}).object->Get<RepairableBlockComponent>();
-    oven.PayRepair();
+    Block& oven = Put("BROKEN_OVEN_01", {0, 0});
+    oven.OnSelect();
+    auto repair = [&] {
+        inspector->Press("Repair Button");
+        auto question = UIManager::Instance()->GetTopPopup();
+        question->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
+    };
+    Layouts::Create("UIManager");
+    repair();
     EXPECT_EQ(At({0, 0}), "BROKEN_OVEN_01");
     SetGoods(UserGoodsKind::Jewel, 130);
-    oven.PayRepair();
-    oven.PayRepair(); // it is still there in the same frame
+    repair();
+    repair(); // it is still there in the same frame
     EXPECT_EQ(At({0, 0}), "OVEN_03");
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), 70);
 }

@@ -139,14 +139,16 @@ protected:
         wanted.erase("");
     }
 
-    // Picks one of the things that are offered, and says yes.
+    // Picks one of the things that are offered.
     void Answer(UIPopupBase& popup) {
         if (auto targets = popup.object->Find("Panel/Body/Targets")) {
             const auto buttons = targets->AllBelow<Button>();
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
+            popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
-        for (auto path : {"Panel/Body/OK/Button", "Panel/Body/Buttons/OK"})
-            if (auto yes = popup.object->Find(path)) yes->Get<Button>()->click();
+        // He repairs what he can, and keeps what is rare.
+        auto ok = popup.object->Find("Panel/Body/Buttons/OK");
+        if (ok && ok->GetBelow<Label>()->text.find("Jewel") != std::string::npos) ok->Get<Button>()->click();
         UIManager::Instance()->ClosePopupAll();
     }
 

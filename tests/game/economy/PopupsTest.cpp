@@ -66,9 +66,9 @@ TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
         [&](auto&) { return receipt = UIManager::Instance()->OpenPopup<UIPopupSystem>(); });
     Goods().AddGoods(Exp, 7);
     auto popup = UIManager::Instance()->OpenPopup<UIPopupUserLevel>();
-    auto level = [&] { return popup->object->Find("Panel/Badge/Text")->Get<Label>()->text; };
-    auto exp = [&] { return popup->object->Find("Panel/Exp/Text")->Get<Label>()->text; };
-    auto& button = *popup->object->Find("Panel/LevelUp")->Get<Button>();
+    auto level = [&] { return popup->object->Find("Panel/Body/Level/Badge/Text")->Get<Label>()->text; };
+    auto exp = [&] { return popup->object->Find("Panel/Body/Exp/Bar/Text")->Get<Label>()->text; };
+    auto& button = *popup->object->Find("Panel/Body/Next/Buttons/LevelUp")->Get<Button>();
     EXPECT_TRUE(button.usable);
     button.click();
     button.click();

@@ -1,4 +1,4 @@
-#include "engine/audio/Tune.h"
+#include "engine/audio/Synthesizer.h"
 
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
@@ -20,7 +20,7 @@ static void EndTracksInTime(std::string& midi) {
     }
 }
 
-Tune::Tune(const std::filesystem::path& midiFile) : settings(new_fluid_settings()) {
+Synthesizer::Synthesizer() : settings(new_fluid_settings()) {
     for (int level : {FLUID_WARN, FLUID_INFO, FLUID_DBG}) fluid_set_log_function(level, nullptr, nullptr);
     fluid_settings_setnum(settings.get(), "synth.sample-rate", sampleRate);
     fluid_settings_setnum(settings.get(), "synth.gain", 1.2);
@@ -30,7 +30,11 @@ Tune::Tune(const std::filesystem::path& midiFile) : settings(new_fluid_settings(
     const char* soundFont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
     if (fluid_synth_sfload(synth.get(), soundFont, true) == FLUID_FAILED)
         LogError("{}: no such sound font, so the music is silent", soundFont);
+}
 
+void Synthesizer::Play(const std::filesystem::path& midiFile) {
+    player.reset();
+    fluid_synth_system_reset(synth.get());
     std::string midi = Content::ReadText(midiFile);
     EndTracksInTime(midi);
     player.reset(new_fluid_player(synth.get()));
@@ -45,6 +49,6 @@ Tune::Tune(const std::filesystem::path& midiFile) : settings(new_fluid_settings(
               fluid_player_get_midi_tempo(player.get()) / 1e6;
 }
 
-void Tune::Render(std::span<float> stereo) {
+void Synthesizer::Render(std::span<float> stereo) {
     fluid_synth_write_float(synth.get(), int(stereo.size() / 2), stereo.data(), 0, 2, stereo.data(), 1, 2);
 }
