@@ -15,7 +15,16 @@ REGISTER(HouseObject, houseKind, vcam)
 REGISTER(UIPopupHouseChange, itemRoot)
 REGISTER(ChangeItem, house, btnApplying, btnChange, OnClickChange, OnClickIcon)
 
-// What the story has given the player shows itself.
+// What the story gave the player before stands there when he comes.
+VISIT_STEP(Houses) {
+    auto& houses = HouseInfoManager::Instance();
+    houses.Unlock();
+    for (HouseObject* plot : TownLand::Instance()->object->AllBelow<HouseObject>())
+        plot->SetStep(houses.GetCurrentHouseID(plot->houseKind));
+    co_return;
+}
+
+// What it gives him now shows itself.
 VISIT_STEP(BaseHouses) {
     const auto fresh = HouseInfoManager::Instance().Unlock();
     if (fresh.empty()) co_return;
