@@ -1,8 +1,8 @@
 #pragma once
 
+#include <concepts>
 #include <string>
 #include <string_view>
-#include <type_traits>
 
 // What the exception says that is being handled.
 std::string CaughtError();
@@ -13,13 +13,13 @@ void LogFault(std::string_view who);
 // threw. The name may be a function, so that it is put together only when it is needed.
 //
 //   Contain("Saving the shop", [&] { shop.Save(); });
-template <class Who, class Work>
+template <class Who, std::invocable Work>
 bool Contain(const Who& who, Work&& work) {
     try {
         work();
         return true;
     } catch (...) {
-        if constexpr (std::is_invocable_v<const Who&>)
+        if constexpr (std::invocable<const Who&>)
             LogFault(who());
         else
             LogFault(who);

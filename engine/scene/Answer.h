@@ -53,6 +53,7 @@ public:
         Then(nullptr, [=](const Answer& answer) {
             answer ? made.GiveFrom([&] { return make(*answer); }) : made.Fail(answer.Error());
         });
+        return made;
     }
 
 private:

@@ -39,7 +39,9 @@ void Camera::Enabled() { cameras.push_back(this); }
 void Camera::Disabled() { std::erase(cameras, this); }
 
 float Canvas::Scale() const {
-    return std::min(Screen::safeArea.Width() / reference.x, Screen::safeArea.Height() / reference.y);
+    const float width = Screen::safeArea.Width(), height = Screen::safeArea.Height();
+    const bool isPhone = width < 0.7f * height;
+    return std::min(width / reference.x, height / (isPhone ? reference.y : 1560));
 }
 
 void Canvas::Arrange() {

@@ -34,8 +34,8 @@ private:
     void Disabled() override;
 };
 
-// Holds the UI: a rectangle that always covers what the main camera sees, in units of which the whole
-// reference fits into the safe area.
+// Holds the UI: a rectangle that always covers what the main camera sees, in units of which the whole reference fits
+// into the safe area. Tablets and desks show as much as a tall phone.
 class Canvas : public Component {
     COMPONENT(Canvas, Component)
 

@@ -27,7 +27,7 @@ void Component::DestroyNow() {
     ending = true;
     if (working) World::Current().Leave(*this);
     StopRoutines();
-    if (std::exchange(created, false)) Call(&Component::Destroyed);
+    if (std::exchange(created, false)) CallHook(&Component::Destroyed);
     StopRoutines(); // which that hook may have started
     auto& siblings = object->components;
     auto place = std::ranges::find(siblings, this, &std::unique_ptr<Component>::get);

@@ -58,13 +58,13 @@ private:
 
     // Calls one of its hooks, in which faults end.
     template <class... Args>
-    bool Call(void (Component::*hook)(Args...), std::type_identity_t<Args>... args) {
+    bool CallHook(void (Component::*hook)(Args...), std::type_identity_t<Args>... args) {
         return Contain([this] { return Description(); }, [&] { (this->*hook)(args...); });
     }
     template <class... Args>
-    void CallInFrame(void (Component::*hook)(Args...), std::type_identity_t<Args>... args) {
+    void CallFrameHook(void (Component::*hook)(Args...), std::type_identity_t<Args>... args) {
         constexpr int patience = 3; // what fails once may be well again in the next frame
-        if (!Call(hook, args...) && ++faults == patience) SetEnabled(false);
+        if (!CallHook(hook, args...) && ++faults == patience) SetEnabled(false);
     }
 
     std::vector<std::shared_ptr<RunningRoutine>> routines; // its own, perhaps some that have ended

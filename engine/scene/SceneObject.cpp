@@ -147,7 +147,7 @@ void SceneObject::Wake(const ComponentList& list) {
     for (const auto& component : list) {
         if (!component || component->created || component->ending || !component->object->activeInTree) continue;
         component->created = true;
-        if (!component->Call(&Component::Created)) component->enabled = false;
+        if (!component->CallHook(&Component::Created)) component->enabled = false;
     }
     for (const auto& component : list)
         if (component && component->enabled && !component->working && !component->ending &&
@@ -191,7 +191,7 @@ void SceneObject::DestroyNow() {
         for (const auto& component : list) {
             if (rests(component)) component->StopRoutines();
             if (component && component->object->IsIn(*this) && std::exchange(component->created, false))
-                component->Call(&Component::Destroyed);
+                component->CallHook(&Component::Destroyed);
         }
     }
     if (!parent) return; // a hook has done it

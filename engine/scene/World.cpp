@@ -67,7 +67,7 @@ void World::Join(Component& component) {
         working[step].push_back(&component);
     }
     if (!component.started) starting.push_back(&component);
-    if (!component.Call(&Component::Enabled)) component.SetEnabled(false);
+    if (!component.CallHook(&Component::Enabled)) component.SetEnabled(false);
 }
 
 void World::Leave(Component& component) {
@@ -78,7 +78,7 @@ void World::Leave(Component& component) {
         working[step][component.places[step]] = nullptr;
         hasGaps[step] = true;
     }
-    component.Call(&Component::Disabled);
+    component.CallHook(&Component::Disabled);
 }
 
 void World::StartNew() {
@@ -87,7 +87,7 @@ void World::StartNew() {
         Ref<Component> component = starting[i];
         if (!component || !component->working || component->started) continue;
         component->started = true;
-        if (!component->Call(&Component::Started)) component->SetEnabled(false);
+        if (!component->CallHook(&Component::Started)) component->SetEnabled(false);
     }
     starting.clear();
 }
@@ -96,7 +96,7 @@ template <class Hook>
 void World::Run(Step step, Hook hook) {
     auto& list = working[step];
     for (size_t i = 0, count = list.size(); i < count; ++i)
-        if (Component* component = list[i]; component && component->started) component->CallInFrame(hook);
+        if (Component* component = list[i]; component && component->started) component->CallFrameHook(hook);
     if (!std::exchange(hasGaps[step], false)) return;
     std::erase(list, nullptr);
     for (size_t i = 0; i < list.size(); ++i) list[i]->places[step] = uint32_t(i);
@@ -116,7 +116,7 @@ void World::Arrange(SceneObject& from) {
     if (!from.active) return;
     for (size_t i = 0; i < from.components.size(); ++i)
         if (Component& component = *from.components[i]; component.working && component.Type().steps.arrange)
-            component.CallInFrame(&Component::Arrange);
+            component.CallFrameHook(&Component::Arrange);
     for (size_t i = 0; i < from.living; ++i) Arrange(*from.children[i]);
 }
 
@@ -147,11 +147,11 @@ void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer,
     // By index, since one that is switched off may change the tree.
     for (size_t i = 0; i < object.components.size(); ++i)
         if (Component& component = *object.components[i]; component.working && component.Type().steps.beginDraw)
-            component.CallInFrame(&Component::BeginDraw, painter);
+            component.CallFrameHook(&Component::BeginDraw, painter);
     const Matrix place = painter.state.place;
     for (size_t i = 0; i < object.components.size(); ++i)
         if (Component& component = *object.components[i]; component.working && component.Type().steps.draw)
-            component.CallInFrame(&Component::Draw, painter);
+            component.CallFrameHook(&Component::Draw, painter);
     for (size_t i = 0; i < object.living; ++i) DrawTree(painter, *object.children[i], place, size);
     while (painter.GroupDepth() > groups) painter.EndGroup();
     painter.state = state;

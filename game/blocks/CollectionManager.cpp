@@ -1,6 +1,6 @@
 #include "game/blocks/CollectionManager.h"
 
-#include "game/core/Features.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/GoodsManager.h"
@@ -37,6 +37,7 @@ bool CollectionManager::TakeFirstReward(const std::string& blockID) {
     // The jewel flies there first.
     if (auto display = TagRegistry::Get<UIGoodsDisplay>("Jewel_Display")) display->SetDisplayPause(true);
     GoodsManager::Instance().AddGoods(UserGoodsKind::Jewel, 1);
-    Features::sendEarnVirtualCurrency(UserGoodsKind::Jewel, 1, "COLLECTION_FIRST_BLOCK", "FREE");
+    AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Jewel, 1, EarnPlacement::COLLECTION_FIRST_BLOCK,
+                                         EarnSource::FREE);
     return true;
 }

@@ -16,12 +16,6 @@ static GridSaveData* SavedBoardOfTown() {
     return scene ? scene->GetObject<GridSaveData>() : nullptr;
 }
 
-bool BlockCountHelper::HasUsableBlock(const std::string& blockID) {
-    if (auto map = Board()) return !map->GetCountedBlocks(blockID).empty();
-    auto saved = SavedBoardOfTown();
-    return saved && saved->HasBlock(blockID);
-}
-
 // Of items that lie in a stack each one counts.
 static int CountOf(const Block& block) {
     auto items = block.object->Get<ItemBlockComponent>();
@@ -47,6 +41,12 @@ static void TakeFromBoard(const GridMap& map, const std::string& blockID, int co
     }
 }
 
+int BlockCountHelper::CountUsableBlocks(const std::string& blockID) {
+    if (auto map = Board()) return CountOnBoard(*map, blockID);
+    auto saved = SavedBoardOfTown();
+    return saved ? saved->GetItemCount(blockID) : 0;
+}
+
 bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string, int>>& wanted) {
     auto map = Board();
     auto saved = SavedBoardOfTown();
@@ -55,7 +55,7 @@ bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string,
     for (auto& [blockID, count] : wanted)
         if (!blockID.empty()) counts[blockID] += count;
     for (auto& [blockID, count] : counts)
-        if ((map ? CountOnBoard(*map, blockID) : saved->GetItemCount(blockID)) < count) return false;
+        if (CountUsableBlocks(blockID) < count) return false;
     for (auto& [blockID, count] : counts) {
         if (map)
             TakeFromBoard(*map, blockID, count);

@@ -6,7 +6,7 @@
 
 // The player's blocks for quests and events, on the board as in the town.
 struct BlockCountHelper {
-    static bool HasUsableBlock(const std::string& blockID);
+    static int CountUsableBlocks(const std::string& blockID);
     // Takes so many of each, or none at all if any are missing.
     static bool TryConsumeBlocks(const std::vector<std::pair<std::string, int>>& wanted);
 };

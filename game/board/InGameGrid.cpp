@@ -12,9 +12,7 @@
 
 REGISTER(InGameGrid, gridName, useDefaultGrid, cellSize, gridRow, gridColumn)
 
-MODULE_BY(InGameGrid, scene) {
-    scene.RegisterObject(dynamic_cast<InGameGrid*>(BoardScene::grid.Get()), typeid(InGameGrid));
-}
+MODULE_BY(InGameGrid, scene) { scene.RegisterObject(InGameGrid::Instance(), typeid(InGameGrid)); }
 
 void InGameGrid::Created() {
     BoardScene::grid = this;
@@ -47,6 +45,13 @@ bool InGameGrid::IsInsideGridPoint(GridPoint cell) const {
 }
 
 GridPoint InGameGrid::CenterPoint() const { return {gridColumn / 2, view->FirstIndex() + view->ValidCellHeight() / 2}; }
+
+std::vector<Block*> InGameGrid::BlocksInView() const {
+    std::vector<Block*> blocks;
+    for (auto& [cell, block] : map->Blocks())
+        if (IsInsideGridPoint(cell)) blocks.push_back(block);
+    return blocks;
+}
 
 // A block that overlaps one with which it can merge needn't be dropped quite on it.
 GridPoint InGameGrid::GetMergeableBlockGridPoint(Block& block, Vec2 position, Vec2 box) {
@@ -184,9 +189,17 @@ void InGameGrid::Replace(const SavedBoard& saved) {
     map->Clear();
     for (auto& entry : old) entry.block->object->DestroyNow();
     AddMissingRows();
-    unplaced.clear();
+    std::vector<BlockOnGridSaveData> homeless;
     for (BlockOnGridSaveData block : saved.blocks) {
         if (saved.version == 0) block.GridPoint.y = GridRow() - 1 - block.GridPoint.y;
-        if (!BlockFactory::CreateBlock(block)) unplaced.push_back(std::move(block));
+        if (!BlockFactory::CreateBlock(block)) homeless.push_back(std::move(block));
+    }
+    // Whose cell is taken or gone gets the nearest free one.
+    unplaced.clear();
+    for (auto& block : homeless) {
+        const GridPoint inside{std::clamp(block.GridPoint.x, 0, gridColumn - 1),
+                               std::clamp(block.GridPoint.y, 0, map->Rows() - 1)};
+        const auto free = map->FindEmptyGridPoints(inside, 1);
+        if (free.empty() || !BlockFactory::CreateBlock({block, free[0]})) unplaced.push_back(std::move(block));
     }
 }

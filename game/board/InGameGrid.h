@@ -14,6 +14,8 @@ class InGameGrid : public Component, public IInGameGrid, public ISaveLoad {
     COMPONENT(InGameGrid, Component)
 
 public:
+    static InGameGrid* Instance() { return dynamic_cast<InGameGrid*>(BoardScene::grid.Get()); } // that of the scene
+
     std::string gridName = "MainInGame"; // its saves are called so
     bool useDefaultGrid = true;          // a new player's board isn't empty
     Vec2 cellSize{0.92f, 0.92f};
@@ -29,6 +31,7 @@ public:
     GridPoint ScreenToGridPoint(Vec2 screen) const;
     bool IsInsideGridPoint(GridPoint cell) const override;
     GridPoint CenterPoint() const; // of what is in view
+    std::vector<Block*> BlocksInView() const;
     GridPoint GetMergeableBlockGridPoint(Block& dragged, Vec2 position, Vec2 box) override;
 
     Block* SelectBlock() const override { return selected; }

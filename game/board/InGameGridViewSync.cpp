@@ -25,7 +25,12 @@ bool InGameGridViewSync::ShowsEnd() const { return FirstIndex() + rows >= AllRow
 void InGameGridViewSync::Started() { grid->GetGridMap().blockAddEvent.Add(this, &InGameGridViewSync::ShowOutsideSign); }
 
 void InGameGridViewSync::Arrange() {
-    rows = std::clamp(int(object->RectSize().y / RowHeight() + 0.01f), 1, AllRows());
+    constexpr float smallest = 0.8f;
+    const float room = object->RectSize().y / RowHeight();
+    const float fitting = std::min(room / float(grid->GetGridMap().Rows()), 1.f);
+    const float scale = fitting < smallest ? 1 : fitting;
+    window->scale = {scale, scale};
+    rows = std::clamp(int(room / scale + 0.01f), 1, AllRows());
     const float width = float(grid->gridColumn) * grid->cellSize.x * unit;
     window->SetRectSize({width, float(rows) * RowHeight()});
     scroll->content->SetRectSize({width, float(AllRows()) * RowHeight()});

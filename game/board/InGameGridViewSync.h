@@ -5,8 +5,8 @@
 
 class InGameGrid;
 
-// The window through which the player sees the board: as many whole rows as its object has room for. The board is moved
-// by a finger on an empty cell, and comes to rest on whole rows.
+// The window through which the player sees the board. All rows are in view if it takes cells that are hardly smaller to
+// fit them in; otherwise as many whole rows as there is room for, and the board is moved by a finger on an empty cell.
 class InGameGridViewSync : public Component {
     COMPONENT(InGameGridViewSync, Component)
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/LayoutGroup.h"
-#include "game/blocks/Block.h"
+#include "game/board/InGameInventory.h"
 #include "game/core/GameManager.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/RewardIcons.h"
@@ -10,9 +10,7 @@
 REGISTER(InGameInspector, enableRoot, disableRoot, icon, infoIcon, volatilityRoot, title, infoText, timeRoot, timeText,
          timeInfoText, buttonRoot, OnClickIcon)
 
-MODULE_BY(InGameInspector, scene) {
-    scene.RegisterObject(dynamic_cast<InGameInspector*>(BoardScene::inspector.Get()), typeid(InGameInspector));
-}
+MODULE_BY(InGameInspector, scene) { scene.RegisterObject(InGameInspector::Instance()); }
 
 void InGameInspector::ConnectBlock(Block& block) {
     if (connectedBlock) connectedBlock->OnDeselect();
@@ -42,7 +40,7 @@ bool InGameInspector::Take(int& current, int priority) {
 
 void InGameInspector::SetVisible(bool visible) {
     enableRoot->SetActive(visible);
-    auto bag = dynamic_cast<Component*>(BoardScene::inventory.Get());
+    auto bag = InGameInventory::Instance();
     disableRoot->SetActive(!visible && !(bag && bag->object->ActiveInTree()));
 }
 

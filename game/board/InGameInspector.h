@@ -12,6 +12,8 @@ class InGameInspector : public Component, public IInGameInspector, public IManag
     COMPONENT(InGameInspector, Component)
 
 public:
+    static InGameInspector* Instance() { return dynamic_cast<InGameInspector*>(BoardScene::inspector.Get()); }
+
     void ConnectBlock(Block& block) override;
     void DisconnectBlock() override;
     bool IsConnectBlock(const Block& block) const override { return connectedBlock == &block; }

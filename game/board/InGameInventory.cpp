@@ -5,6 +5,7 @@
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventorySlots.h"
 #include "game/board/InventorySlotShop.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/platform/SoundManager.h"
@@ -15,15 +16,15 @@ REGISTER(InGameInventory, blockRoot)
 
 MODULE_BY(InGameInventory, scene) { scene.RegisterObject(InGameInventory::Instance()); }
 
-static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
+static InGameGrid& Grid() { return *InGameGrid::Instance(); }
 
 static bool Refuse(const std::string& textKey) {
     ShortMessage::Refuse(textKey);
     return false;
 }
 
-static void Report(const std::string& event, const Block& block) {
-    Features::sendEventAction(event, block.ID(), {{"uid", block.UniqueID()}});
+static void Report(AppEventName event, const Block& block) {
+    AppEventLog::SendEventAction(event, block.ID(), {{"uid", block.UniqueID()}});
 }
 
 static std::string GameName() { return GameManager::GetManager<InGameManagerBase>()->gameName; }
@@ -58,7 +59,7 @@ bool InGameInventory::Add(Block& block, int index) {
     if (!block.useInventoryState.IsAvailable()) return Refuse("block_guide_inventory_fail_01");
     Park(block, index);
     SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
-    Report("INVENTORY_BLOCK_ADD", block);
+    Report(AppEventName::INVENTORY_BLOCK_ADD, block);
     return true;
 }
 
@@ -79,7 +80,7 @@ void InGameInventory::TakeOut(Block& block, GridPoint cell) {
     block.UIRoot().SetForcedActive(true);
     block.ConnectGrid(Grid(), cell, false, BlockAddCause::Inventory);
     changed();
-    Report("INVENTORY_BLOCK_REMOVE", block);
+    Report(AppEventName::INVENTORY_BLOCK_REMOVE, block);
 }
 
 bool InGameInventory::SendToBoard(Block& block) {
@@ -109,7 +110,7 @@ void InGameInventory::PutOnBoard(Block& block, GridPoint cell) {
         block.object->SetParent(nullptr, SceneObject::Keep::World);
         other->OnMerge(block, true);
         changed();
-        Report("INVENTORY_BLOCK_REMOVE", block);
+        Report(AppEventName::INVENTORY_BLOCK_REMOVE, block);
     } else {
         Refuse("guide_message_block_move_cancle");
     }

@@ -8,7 +8,7 @@
 
 REGISTER(InGameInventorySlots, bag, blockRoot, scroll)
 
-static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
+static InGameGrid& Grid() { return *InGameGrid::Instance(); }
 
 void InGameInventorySlots::Started() {
     bag->changed.Add(this, &InGameInventorySlots::MakeSlots);

@@ -12,7 +12,7 @@
 #include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(InGameRewardBlockBoxDisplay, blockIcon, rewardCountText, OnClick)
+REGISTER(InGameRewardBlockBoxDisplay, blockIcon, countBadge, rewardCountText, OnClick)
 
 MODULE_BY(InGameRewardBlockBoxDisplay, scene) {
     scene.RegisterObject(scene.object->Parent()->GetBelow<InGameRewardBlockBoxDisplay>(true));
@@ -20,25 +20,34 @@ MODULE_BY(InGameRewardBlockBoxDisplay, scene) {
 
 void InGameRewardBlockBoxDisplay::Initialization() {
     box = &RewardBlockBox::GetInstance(GameManager::GetManager()->gameName);
-    box->AddChangedListener(this, [this] { Refresh(); });
-    object->SetActive(!box->GetBlockIDs().empty());
-    rewardCount = int(box->GetBlockIDs().size());
+    // Whoever has put something in may let it fly here, which he says in the same frame.
+    box->AddChangedListener(this, [this] { UIManager::Instance()->StartRoutine(RefreshLater(this)); });
+    isShown = !box->GetBlockIDs().empty();
+    object->SetActive(isShown);
     Refresh();
+}
+
+Routine InGameRewardBlockBoxDisplay::RefreshLater(Ref<InGameRewardBlockBoxDisplay> display) {
+    co_await EndOfFrame();
+    if (display) display->Refresh();
 }
 
 void InGameRewardBlockBoxDisplay::SetDisplayPause(bool pause) {
     pauses += pause ? 1 : -1;
-    if (pauses == 0) Refresh();
+    Refresh();
 }
 
 void InGameRewardBlockBoxDisplay::Refresh() {
-    if (IsDisplayPause()) return;
+    const bool isWanted = IsDisplayPause() || !box->GetBlockIDs().empty();
+    if (isWanted != isShown) Appear(isWanted);
+    if (!IsDisplayPause() && isWanted) ShowNext();
+}
+
+void InGameRewardBlockBoxDisplay::ShowNext() {
     auto& ids = box->GetBlockIDs();
     const int before = std::exchange(rewardCount, int(ids.size()));
-    if ((before > 0) != (rewardCount > 0)) Appear(rewardCount > 0);
-    if (ids.empty()) return; // the last one is seen until the button has gone
-
     blockIcon->SetBlockRenderInfo(std::make_shared<BlockRenderInfo>(ids.back()));
+    countBadge->SetActive(true);
     rewardCountText->text = NumberFormatHelper::Format(rewardCount);
     if (rewardCount == before) return;
     SceneObject& icon = *blockIcon->object;
@@ -61,18 +70,23 @@ static Routine MakeRoom() {
 }
 
 void InGameRewardBlockBoxDisplay::Appear(bool appear) {
+    isShown = appear;
+    rewardCount = 0;
     if (appear) {
         if (!object->Active()) object->scale = {};
         object->SetActive(true);
+        blockIcon->SetBlockRenderInfo(nullptr);
+        countBadge->SetActive(false);
+        World::Current().Arrange(*object->Parent()); // so that what flies here knows the place
     }
     Tween::Scale(*object, appear ? 1 : 0, 0.3f).With(appear ? Ease::OutBack : Ease::InBack).Then([this] {
-        if (rewardCount == 0) object->SetActive(false);
+        if (!isShown) object->SetActive(false);
     });
     UIManager::Instance()->StartRoutine(MakeRoom()); // which outlives the button
 }
 
 void InGameRewardBlockBoxDisplay::OnClick() {
-    auto grid = GameManager::GetManager()->GetObject<InGameGrid>();
+    auto grid = InGameGrid::Instance();
     auto free = grid->GetGridMap().FindEmptyGridPoints(grid->CenterPoint(), 1);
     if (free.empty()) return ShortMessage::Refuse("guide_message_board_full");
     if (std::string id = box->TakeBlock(); !id.empty())

@@ -14,7 +14,7 @@ class InGameRewardBlockBoxDisplay : public Component, public IInitialization {
 public:
     void Initialization() override;
 
-    // While a reward flies here it waits with the new count. Each pause needs its own end.
+    // While a reward flies here it waits with the new count, but is there to receive it. Each pause needs its own end.
     bool IsDisplayPause() const { return pauses > 0; }
     void SetDisplayPause(bool pause);
     int RewardCount() const { return rewardCount; }
@@ -22,11 +22,15 @@ public:
     void OnClick();
 
 private:
+    static Routine RefreshLater(Ref<InGameRewardBlockBoxDisplay> display);
     void Refresh();
+    void ShowNext();
     void Appear(bool appear);
 
     Ref<BlockRenderer> blockIcon;
+    Ref<SceneObject> countBadge;
     Ref<Label> rewardCountText;
     RewardBlockBox* box = nullptr;
     int rewardCount = 0, pauses = 0;
+    bool isShown = false;
 };

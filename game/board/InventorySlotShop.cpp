@@ -1,11 +1,9 @@
 #include "game/board/InventorySlotShop.h"
 
-#include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/Run.h"
 #include "game/core/SaveDataManager.h"
-#include "game/economy/GoodsManager.h"
 
 MODULE_BY(InventorySlotShop, scene) { scene.RegisterObject(&InventorySlotShop::GetInstance(scene.gameName)); }
 
@@ -28,15 +26,15 @@ std::optional<InventorySlotPrice> InventorySlotShop::GetNextCoinSlotPrice() {
 bool InventorySlotShop::BuyCoinSlot(int percent) {
     const auto slot = GetNextCoinSlotPrice();
     if (!slot) return false;
-    const int cost = slot->price * percent / 100;
-    if (!GoodsManager::Instance().UseGoods(slot->goodsType, cost)) return false;
-    data.coinSlots.push_back(slot->productNumber);
-    Save();
-    SaveDataManager::Instance().SaveAllAndSync();
-    if (cost > 0) Features::sendSpendVirtualCurrency(slot->goodsType, cost, "ADD_INVENTORY");
-    Features::sendEventAction(
-        "INVENTORYSLOT_BUY", percent < 100 ? "DISCOUNT" : "",
-        {{"productNumber", std::to_string(slot->productNumber)}, {"price", std::to_string(cost)}});
+    const Price price = slot->At(percent);
+    auto add = [&] {
+        data.coinSlots.push_back(slot->productNumber);
+        return true;
+    };
+    if (!Pay(price, SpendItem::ADD_INVENTORY, add)) return false;
+    AppEventLog::SendEventAction(
+        AppEventName::INVENTORYSLOT_BUY, percent < 100 ? "DISCOUNT" : "",
+        {{"productNumber", std::to_string(slot->productNumber)}, {"price", std::to_string(price.amount)}});
     changed();
     return true;
 }
@@ -48,7 +46,7 @@ bool InventorySlotShop::AcceptNextSlot() {
     };
     if (!accept(data.paySlots) && !accept(data.freeSlots)) return false;
     Save();
-    Features::sendEventAction("OPEN_INVENTORY_SLOT", std::to_string(GetAcceptedSlotCount()), {});
+    AppEventLog::SendEventAction(AppEventName::OPEN_INVENTORY_SLOT, std::to_string(GetAcceptedSlotCount()));
     changed();
     return true;
 }
@@ -60,7 +58,7 @@ void InventorySlotShop::AddPaySlot(int count, int shopID) {
 }
 
 void InventorySlotShop::AddFreeSlot(InventoryFreeSlotType type, const std::string& value, int count) {
-    Features::sendEventAction("GET_FREE_INVENTORY_SLOT", value, {{"count", std::to_string(count)}});
+    AppEventLog::SendEventAction(AppEventName::GET_FREE_INVENTORY_SLOT, value, {{"count", std::to_string(count)}});
     for (; count > 0; --count) data.freeSlots.push_back({type, value, false});
     Save();
 }

@@ -4,7 +4,7 @@
 #include "engine/scene/Event.h"
 #include "game/core/Modules.h"
 #include "game/economy/Discount.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/economy/Pay.h"
 
 #include <functional>
 #include <optional>
@@ -16,6 +16,8 @@ struct InventorySlotPrice {
     int productNumber = 0;
     UserGoodsKind goodsType = UserGoodsKind::Coin;
     int price = 0;
+
+    Price At(int percent) const { return {goodsType, price * percent / 100}; }
 };
 
 // Where a free slot came from.

@@ -88,10 +88,11 @@ void UIPopupInventory::AddSlotOffers() {
         add(ButtonColor::Green, "<size=60>+</size>", [&shop] { return shop.AcceptNextSlot(); });
     const auto next = shop.GetNextCoinSlotPrice();
     if (!next) return;
-    const int percent = 100 - discountPercent, price = next->price * percent / 100;
-    const std::string fullPrice = price < next->price ? fmt::format("<size=22><s>{}</s></size><br>", next->price) : "";
-    add(price < next->price ? ButtonColor::Purple : ButtonColor::Blue,
-        fmt::format("<size=44>+</size><br>{}<size=26><sprite name={}> {}</size>", fullPrice, NameOf(next->goodsType),
-                    price),
+    const int percent = 100 - discountPercent;
+    const Price price = next->At(percent);
+    const bool isReduced = price.amount < next->price;
+    const std::string fullPrice = isReduced ? fmt::format("<size=22><s>{}</s></size><br>", next->price) : "";
+    add(isReduced ? ButtonColor::Purple : ButtonColor::Blue,
+        fmt::format("<size=44>+</size><br>{}<size=26>{}</size>", fullPrice, price.ToText()),
         [&shop, percent] { return shop.BuyCoinSlot(percent); });
 }

@@ -61,12 +61,11 @@ void UIPopupSelectBoxBlock::OnClickSelectComplete() {
     box->object->Destroy();
     auto& rewards = RewardBlockBox::GetInstance(GameManager::GetManager()->gameName);
     for (Slot& slot : slots) rewards.InsertBlock(slot.blockID);
-    StartRoutine(FlyToRewards());
+    FlyToRewards();
     Close();
 }
 
-Routine UIPopupSelectBoxBlock::FlyToRewards() {
-    co_await EndOfFrame(); // their button may only now have appeared
+void UIPopupSelectBoxBlock::FlyToRewards() {
     std::vector<FlyingRewardInfo> flying;
     for (Slot& slot : slots) {
         auto& reward = flying.emplace_back();

@@ -22,7 +22,7 @@ private:
     void Pick(const std::string& blockID);
     void RefreshSelectCount();
     void OnClickSelectComplete();
-    Routine FlyToRewards();
+    void FlyToRewards();
 
     Ref<Label> infoText;
     Ref<SceneObject> selectedRoot, targetWindow, targetRoot;

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "engine/base/Log.h"
-#include "game/economy/UserGoodsKind.h"
 
 #include <functional>
-#include <map>
 #include <string>
 
 // What the core asks of features that are built on it. Each puts its own answer in place beside its class:
@@ -26,14 +24,7 @@ struct Features {
     // A light tap that the player's hand feels.
     inline static std::function<void()> lightImpact = [] {};
 
-    // For those who make the game: what the player did, and what went wrong, with details.
-    using Parameters = std::map<std::string, std::string>;
-    inline static std::function<void(const std::string& event, const std::string& action, const Parameters&)>
-        sendEventAction = [](auto&, auto&, auto&) {};
-    inline static std::function<void(UserGoodsKind, int count, const std::string& placement, const std::string& source)>
-        sendEarnVirtualCurrency = [](auto...) {};
-    inline static std::function<void(UserGoodsKind, int count, const std::string& item)> sendSpendVirtualCurrency =
-        [](auto...) {};
+    // For those who make the game: what went wrong, with details.
     inline static std::function<void(const std::string& message, const std::string& detail)> systemErrorLog =
         [](auto& message, auto& detail) { LogError("{}\n{}", message, detail); };
 };

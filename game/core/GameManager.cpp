@@ -36,7 +36,7 @@ void GameManager::Created() {
     RegisterModules();
     for (auto& [type, list] : modules) {
         if (!gameName.empty()) Load(list);
-        for (auto& module : list) Call(module, "Beginning", &IInitialization::Initialization);
+        for (auto& module : list) CallHook(module, "Beginning", &IInitialization::Initialization);
     }
 }
 
@@ -72,14 +72,14 @@ void GameManager::RegisterObject(std::unique_ptr<IManagerModule> module) {
 }
 
 template <class Kind>
-bool GameManager::Call(const Module& module, const char* what, void (Kind::*hook)()) {
+bool GameManager::CallHook(const Module& module, const char* what, void (Kind::*hook)()) {
     auto found = dynamic_cast<Kind*>(module.Get());
     return found &&
            Contain([&] { return fmt::format("{} {}", what, ClassName(typeid(*found))); }, [&] { (found->*hook)(); });
 }
 
 void GameManager::Load(std::vector<Module>& list) {
-    for (auto& module : list) module.isLoaded = Call(module, "Loading", &ISaveLoad::Load);
+    for (auto& module : list) module.isLoaded = CallHook(module, "Loading", &ISaveLoad::Load);
 }
 
 void GameManager::Load() {
@@ -92,7 +92,7 @@ void GameManager::Load() {
 void GameManager::Save() {
     for (auto& [type, list] : modules)
         for (auto& module : list)
-            if (module.isLoaded) Call(module, "Saving", &ISaveLoad::Save);
+            if (module.isLoaded) CallHook(module, "Saving", &ISaveLoad::Save);
 }
 
 bool GameManager::CanChangeScene() const { return !isSceneChanging && !SceneManager::Instance()->IsSceneLoading(); }

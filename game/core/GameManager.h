@@ -79,7 +79,7 @@ private:
     };
     // A module's hook, if it has it. What fails there ends there; false then.
     template <class Kind>
-    static bool Call(const Module& module, const char* what, void (Kind::*hook)());
+    static bool CallHook(const Module& module, const char* what, void (Kind::*hook)());
     static void Load(std::vector<Module>& list);
 
     void Created() final;

@@ -65,6 +65,7 @@ void SaveDataManager::Flush() {
 }
 
 void SaveDataManager::SaveModules() {
+    if (isHeld) return;
     for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Save();
     WriteChanges();
     CountSave();
@@ -94,6 +95,18 @@ void SaveDataManager::ServerSave(Done done) {
                 entry.isServerDirty = false;
         if (done) done(success);
     });
+}
+
+void SaveDataManager::SaveTogether(const std::function<void()>& changes) {
+    struct Hold {
+        bool &isHeld, before = std::exchange(isHeld, true);
+        ~Hold() { isHeld = before; }
+    };
+    {
+        Hold hold{isHeld};
+        changes();
+    }
+    SaveAll();
 }
 
 void SaveDataManager::SaveAllAndSync(Done done) {

@@ -33,6 +33,9 @@ public:
     // Everything in one go: the modules of all scenes, and the device's records. A killed game starts with the last
     // finished save, whole.
     void SaveAll();
+    // What belongs together, such as a price and what is bought for it: nobody's save parts it, and all is saved at the
+    // end.
+    void SaveTogether(const std::function<void()>& changes);
     // Writes what has changed in the store, without asking the modules.
     void Flush();
 
@@ -66,6 +69,7 @@ private:
     void Clear();
 
     std::map<std::string, Entry> entries;
+    bool isHeld = false; // by changes that belong together
 };
 
 template <class T>

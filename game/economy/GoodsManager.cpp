@@ -49,14 +49,16 @@ bool GoodsManager::AddGoods(UserGoodsKind kind, int amount) {
     return true;
 }
 
+bool GoodsManager::CanUseGoods(UserGoodsKind kind, int amount) {
+    if (GetGoods(kind) >= amount) return true;
+    notEnough[kind]();
+    ShowNotEnoughMessage(kind);
+    return false;
+}
+
 bool GoodsManager::UseGoods(UserGoodsKind kind, int amount) {
-    int balance = GetGoods(kind);
-    if (balance < amount) {
-        notEnough[kind]();
-        ShowNotEnoughMessage(kind);
-        return false;
-    }
-    SetGoods(kind, balance - amount);
+    if (!CanUseGoods(kind, amount)) return false;
+    SetGoods(kind, GetGoods(kind) - amount);
     return true;
 }
 

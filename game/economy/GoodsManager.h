@@ -17,7 +17,9 @@ public:
     void SetGoods(UserGoodsKind kind, int count);
     // Both do nothing and return false if the player hasn't got enough.
     bool AddGoods(UserGoodsKind kind, int amount); // may be below 0
-    bool UseGoods(UserGoodsKind kind, int amount); // also tells the player what is missing
+    // These also tell the player what is missing.
+    bool CanUseGoods(UserGoodsKind kind, int amount);
+    bool UseGoods(UserGoodsKind kind, int amount);
 
     // Listeners end with their owner, or with the run if they have none. Loading tells of changes too, before it makes
     // them.

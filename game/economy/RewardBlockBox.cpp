@@ -14,16 +14,21 @@ RewardBlockBox& RewardBlockBox::GetInstance(const std::string& gameName) {
     return boxes->try_emplace(gameName, gameName).first->second;
 }
 
+void RewardBlockBox::Report(AppEventName event, const std::string& id, int index) const {
+    AppEventLog::SendEventAction(event, id,
+                                 {{"index", std::to_string(index)}, {"count", std::to_string(blockIDs.size())}});
+}
+
 void RewardBlockBox::AddBlock(const std::string& id) {
     blockIDs.push_back(id);
     changed();
-    blockAdded(id, int(blockIDs.size()) - 1, int(blockIDs.size()));
+    Report(AppEventName::REWARD_BLOCK_BOX_ADD, id, int(blockIDs.size()) - 1);
 }
 
 void RewardBlockBox::InsertBlock(const std::string& id) {
     blockIDs.insert(blockIDs.begin(), id);
     changed();
-    blockAdded(id, 0, int(blockIDs.size()));
+    Report(AppEventName::REWARD_BLOCK_BOX_ADD, id, 0);
 }
 
 std::string RewardBlockBox::TakeBlock() {
@@ -31,7 +36,7 @@ std::string RewardBlockBox::TakeBlock() {
     std::string id = blockIDs.back();
     blockIDs.pop_back();
     changed();
-    blockTaken(id, int(blockIDs.size()), int(blockIDs.size()));
+    Report(AppEventName::REWARD_BLOCK_BOX_REMOVE, id, int(blockIDs.size()));
     return id;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Event.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/Modules.h"
 
 #include <string>
@@ -22,13 +23,11 @@ public:
     void AddChangedListener(Object* owner, std::function<void()> listener) { changed.Add(owner, listener); }
     void RemoveChangedListener(Object* owner) { changed.Remove(owner); }
 
-    // For statistics: the block's id, its place in the box, and how many are in there now.
-    inline static Event<const std::string&, int, int> blockAdded, blockTaken;
-
     void Save() override;
     void Load() override;
 
 private:
+    void Report(AppEventName event, const std::string& id, int index) const;
     std::string SaveKey() const { return gameName + "_RewardBlockBox"; }
 
     std::string gameName;

@@ -1,6 +1,6 @@
 #include "game/economy/Rewards.h"
 
-#include "game/core/Features.h"
+#include "game/core/AppEventLog.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
@@ -39,7 +39,8 @@ void Rewards::Receive(bool pauseDisplays, bool appendBlocks) {
         stampBoxesResult.push_back(drawStamp());
         if (!stampBoxesResult.back().isDuplicate) continue;
         store.AddGoods(UserGoodsKind::MasterPoint, 1);
-        Features::sendEarnVirtualCurrency(UserGoodsKind::MasterPoint, 1, "MASTER_POINT", "FREE");
+        AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::MasterPoint, 1, EarnPlacement::MASTER_POINT,
+                                             EarnSource::FREE);
     }
 }
 

@@ -49,7 +49,6 @@ Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
     if (receipt) {
         co_await WaitForPopupClose(receipt);
     } else {
-        co_await EndOfFrame(); // where they fly to may only now have appeared
         FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(rewards));
     }
     isBusy = false;

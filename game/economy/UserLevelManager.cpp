@@ -1,5 +1,6 @@
 #include "game/economy/UserLevelManager.h"
 
+#include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
@@ -29,6 +30,7 @@ std::optional<Rewards> UserLevelManager::LevelUp(int exp) {
     SetLevel(level + 1);
     SaveDataManager::Instance().SaveAll();
     levelReached(level);
+    AppEventLog::SendEventAction(AppEventName::LEVEL_UP, "", {{"val", std::to_string(level)}});
     return rewards;
 }
 

@@ -1,6 +1,8 @@
 #include "game/ui/FlyingRewardManager.h"
 
 #include "engine/animation/Animator.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/core/GameManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/UIFlyingReward.h"
@@ -45,7 +47,20 @@ FlyingRewardManager* FlyingRewardManager::Instance() {
     return ui ? &ui->object->GetOrAdd<FlyingRewardManager>() : nullptr;
 }
 
+// The box of rewards above the board counts a block when it has arrived.
+static void LetBoxWait(FlyingRewardInfo& reward) {
+    auto scene = GameManager::GetManager();
+    const Ref box = scene ? scene->GetObject<InGameRewardBlockBoxDisplay>() : nullptr;
+    if (!box || reward.type != FlyingRewardType::BLOCK) return;
+    box->SetDisplayPause(true);
+    reward.onComplete = [box, complete = std::move(reward.onComplete)] {
+        if (box) box->SetDisplayPause(false);
+        Call(complete);
+    };
+}
+
 void FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards, Options options) {
+    std::ranges::for_each(rewards, LetBoxWait);
     StartRoutine(Fly(std::make_shared<Flight>(Flight{std::move(rewards), std::move(options)})));
 }
 

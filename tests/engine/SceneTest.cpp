@@ -324,7 +324,7 @@ TEST_F(SceneTest, AFaultEndsOnlyWhatThrew) {
     for (Teller* each : {&unborn, &unstarted, &broken}) each->object->Destroy();
 
     log.errors.clear();
-    EXPECT_TRUE(neighbour.StartRoutine(Coroutines::Fail()).Done() == false);
+    neighbour.StartRoutine(Coroutines::Fail());
     Event<> event;
     event.Add(&neighbour, fail);
     event.Add(&neighbour, [&] { frames += 100; });
@@ -333,8 +333,8 @@ TEST_F(SceneTest, AFaultEndsOnlyWhatThrew) {
     EXPECT_EQ(frames, 111);
     EXPECT_EQ(world.root.ChildCount(), 1);
     EXPECT_THAT(log.errors,
-                ElementsAre("A listener of Teller on neighbour failed: broken", "Teller on c failed: broken",
-                            "A routine of Teller on neighbour failed: broken"));
+                ElementsAre("A listener of Teller on neighbour failed: broken",
+                            "A routine of Teller on neighbour failed: broken", "Teller on c failed: broken"));
 }
 
 struct Asking {

@@ -5,6 +5,7 @@
 #include <fmt/ranges.h>
 
 #include <functional>
+#include <iomanip>
 #include <map>
 #include <sstream>
 #include <stdexcept>
@@ -18,11 +19,15 @@ struct PlayError : std::runtime_error {
 // What stands after a word in its line and hasn't been read yet.
 using Words = std::istringstream;
 
-// Takes the next one.
+// Takes the next one. A text with blanks stands in quotes.
 template <class Value>
 Value Next(Words& words) {
     Value value;
-    if (words >> value) return value;
+    if constexpr (std::is_same_v<Value, std::string>)
+        words >> std::quoted(value);
+    else
+        words >> value;
+    if (words) return value;
     throw PlayError("something is missing, or isn't a number");
 }
 

@@ -1,10 +1,8 @@
 #include "game/blocks/components/BlockWait.h"
 
 #include "engine/ui/ProgressBar.h"
-#include "game/core/Features.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UITimeText.h"
-#include "game/economy/GoodsManager.h"
 
 void BlockWait::Begin(double seconds) {
     timer = CountdownTimer(seconds);
@@ -79,20 +77,22 @@ void BlockWait::ShowTime(int priority, const std::string& textKey) const {
         inspector->SetExpiryTime(priority, *timer, TextHelper::GetText(textKey));
 }
 
-void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event,
-                         const std::string& item) {
+void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePerMinute, std::optional<SpendItem> item,
+                         const std::string& event) {
     if (!BoardScene::inspector) return;
-    auto pay = [=, this] {
-        if (!IsRunning()) return;
-        int price = Price(timer->GetLeft().TotalSeconds(), pricePerMinute);
-        if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Jewel, price)) return;
-        if (!item.empty()) Features::sendSpendVirtualCurrency(UserGoodsKind::Jewel, price, item);
-        if (!event.empty()) Features::sendEventAction("INGAME_COMPLETE_IMMEDIATELY", event, {});
+    auto hurry = [this] {
+        if (!IsRunning()) return false;
         End();
+        return true;
+    };
+    auto pay = [=, this] {
+        if (Pay(offered, item, hurry) && !event.empty())
+            AppEventLog::SendEventAction(AppEventName::INGAME_COMPLETE_IMMEDIATELY, event);
     };
     auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Green, "", pay);
-    auto showPrice = [=, &button, text = TextHelper::GetText(textKey)](double left) {
-        button.SetText(fmt::format("{} <sprite name=Jewel> {}", text, Price(left, pricePerMinute)));
+    auto showPrice = [=, this, &button, text = TextHelper::GetText(textKey)](double left) {
+        offered = {UserGoodsKind::Jewel, Jewels(left, pricePerMinute)};
+        button.SetText(text + " " + offered.ToText());
     };
     button.object->Add<UITimeText_PauseTimer>().Initialization(&owner, *timer, showPrice);
 }

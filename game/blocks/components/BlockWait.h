@@ -2,6 +2,7 @@
 
 #include "game/blocks/BlockComponentBase.h"
 #include "game/core/Timers.h"
+#include "game/economy/Pay.h"
 
 // Something that takes a block its time, such as a chest's opening. A bar on the block shows how far it is; the player
 // can pay to be done at once. The component to which it belongs saves the timer.
@@ -26,12 +27,12 @@ public:
 
     // What the inspector shows meanwhile: how long it takes, and a button to end it for jewels.
     void ShowTime(int priority, const std::string& textKey) const;
-    // The last two name the deal for those who make the game.
-    void OfferEnd(int priority, const std::string& textKey, float pricePerMinute, const std::string& event = "",
-                  const std::string& item = "");
+    // The last two are for the statistics.
+    void OfferEnd(int priority, const std::string& textKey, float pricePerMinute, std::optional<SpendItem> item = {},
+                  const std::string& event = "");
 
     // As a float, since 0.4f a minute would be a little more than 24 for an hour.
-    static int Price(double seconds, float pricePerMinute) {
+    static int Jewels(double seconds, float pricePerMinute) {
         return int(std::ceil(float(seconds / 60 * pricePerMinute)));
     }
 
@@ -43,4 +44,5 @@ private:
     std::function<void()> ended;
     Ref<BlockUI> bar; // there while it runs
     RoutineHandle running;
+    Price offered; // as it stands on the button
 };

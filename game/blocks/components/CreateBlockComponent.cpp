@@ -3,7 +3,7 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/CreateTypeComponents.h"
-#include "game/core/Features.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/EnergyManager.h"
 
@@ -76,6 +76,6 @@ void CreateBlockChangeComponent::OnUsedUp() {
 }
 
 void CreateBlockDestroyComponent::OnUsedUp() {
-    Features::sendEventAction("CREATE_BLOCK_DELETE", block->ID(), {});
+    AppEventLog::SendEventAction(AppEventName::CREATE_BLOCK_DELETE, block->ID());
     object->Destroy();
 }

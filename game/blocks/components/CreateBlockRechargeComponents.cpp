@@ -48,8 +48,8 @@ void CreateBlockRechargeComponent::OnSelect() {
     // The first one is a present.
     auto& flags = KeyValueSaveData::Instance();
     if (Features::currentDayNumber() != 1 || flags.HasKey("FreeRecharge"))
-        return rest.OfferEnd(30, "time_remove_recharge", RechargeInfo().pricePerMinute, "Creater Recharge With Jewel",
-                             "BLOCK_RECHARGE_INSTANT");
+        return rest.OfferEnd(30, "time_remove_recharge", RechargeInfo().pricePerMinute,
+                             SpendItem::BLOCK_RECHARGE_INSTANT, "Creater Recharge With Jewel");
     auto fill = [this, &flags] {
         if (!rest.IsRunning()) return;
         flags.SetString("FreeRecharge", "True");

@@ -1,7 +1,7 @@
 #include "game/blocks/components/GoodsBlockComponent.h"
 
 #include "game/blocks/BlockInfoManager.h"
-#include "game/core/Features.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
 #include "game/ui/GoodsIconFlight.h"
@@ -27,7 +27,7 @@ void GoodsBlockComponent::Collect() {
     auto display = UIManager::GetGoodsDisplay(kind);
     if (display && display->object->ActiveInTree()) FlyTo(*display); // which waits for them with the new count
     GoodsManager::Instance().AddGoods(kind, Info().count);
-    Features::sendEarnVirtualCurrency(kind, Info().count, "INGAME_BLOCK", "INGAME");
+    AppEventLog::SendEarnVirtualCurrency(kind, Info().count, EarnPlacement::INGAME_BLOCK, EarnSource::INGAME);
     block->Vanish();
 }
 

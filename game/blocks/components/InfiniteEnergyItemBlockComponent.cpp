@@ -1,6 +1,6 @@
 #include "game/blocks/components/InfiniteEnergyItemBlockComponent.h"
 
-#include "game/core/Features.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/EnergyManager.h"
@@ -41,9 +41,10 @@ void InfiniteEnergyItemBlockComponent::Use() {
     flight.onComplete = [id = block->ID()] {
         if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy))
             ShowEffect("fx_Par", display->IconPosition());
-        Features::sendEventAction("USE_BLOCK", id,
-                                  {{"energy", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy))},
-                                   {"time", std::to_string(EnergyManager::Instance()->GetInfinityLeftTime())}});
+        AppEventLog::SendEventAction(
+            AppEventName::USE_BLOCK, id,
+            {{"energy", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy))},
+             {"time", std::to_string(EnergyManager::Instance()->GetInfinityLeftTime())}});
     };
     FlyingRewardManager::Instance()->Flying({flight});
 }

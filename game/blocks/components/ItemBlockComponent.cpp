@@ -1,6 +1,6 @@
 #include "game/blocks/components/ItemBlockComponent.h"
 
-#include "game/core/Features.h"
+#include "game/core/AppEventLog.h"
 
 REGISTER(ItemBlockComponent)
 REGISTER(UniversalMaterialBlockComponent)
@@ -57,7 +57,7 @@ void ItemBlockComponent::Take(int count) {
 }
 
 void ItemBlockComponent::SendUseEvent(const std::map<std::string, std::string>& details) const {
-    Features::sendEventAction("USE_BLOCK", block->ID(), details);
+    AppEventLog::SendEventAction(AppEventName::USE_BLOCK, block->ID(), details);
 }
 
 std::optional<ComponentSaveData> ItemBlockComponent::OnSave() {

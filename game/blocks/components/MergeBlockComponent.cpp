@@ -2,7 +2,7 @@
 
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
-#include "game/core/Features.h"
+#include "game/core/AppEventLog.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 
@@ -41,7 +41,7 @@ bool MergeBlockComponent::OnMerge(Block& other, bool isOwner) {
         for (GridPoint empty : map.GetEmptyGridPoints(*cell, 1))
             BlockFactory::CreateBlockWithDelivery(place, "EXP_01", empty, BlockAddCause::None);
     if (next->grade >= BlockGrade::Rare && level >= 3 && next->FindComponentInfo<CreateBlockInfo_Recharge>())
-        Features::sendEventAction("MERGE_BLOCK", next->blockID, {});
+        AppEventLog::SendEventAction(AppEventName::MERGE_BLOCK, next->blockID);
 
     block->object->Destroy();
     other.object->Destroy();

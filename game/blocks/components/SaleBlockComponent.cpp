@@ -60,7 +60,7 @@ void SaleBlockComponent::Sell() {
     GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
     state = State::Pending;
     Freeze(true);
-    SendSaleEvent("SELL_BLOCK", paid);
+    SendSaleEvent(AppEventName::SELL_BLOCK, paid);
     // While a confirmation was open, the player may have touched something else.
     auto inspector = BoardScene::inspector.Get();
     inspector && inspector->IsConnectBlock(*block) ? OnSelect() : Complete();
@@ -83,7 +83,7 @@ void SaleBlockComponent::Cancel() {
     state = State::Unsold;
     Freeze(false);
     if (auto inspector = BoardScene::inspector.Get()) inspector->Refresh();
-    SendSaleEvent("SELL_BLOCK_CANCEL", -paid);
+    SendSaleEvent(AppEventName::SELL_BLOCK_CANCEL, -paid);
 }
 
 void SaleBlockComponent::OnDeselect() {
@@ -93,12 +93,12 @@ void SaleBlockComponent::OnDeselect() {
 void SaleBlockComponent::Complete() {
     state = State::Gone;
     block->Vanish();
-    SendSaleEvent("SELL_BLOCK_DESTROY", 0);
+    SendSaleEvent(AppEventName::SELL_BLOCK_DESTROY, 0);
 }
 
-void SaleBlockComponent::SendSaleEvent(const std::string& event, int amount) const {
-    Features::sendEventAction(event, fmt::format("{}({})", block->ID(), block->UniqueID()),
-                              {{"goods", "Coin"},
-                               {"current", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin))},
-                               {"add", std::to_string(amount)}});
+void SaleBlockComponent::SendSaleEvent(AppEventName event, int amount) const {
+    AppEventLog::SendEventAction(event, fmt::format("{}({})", block->ID(), block->UniqueID()),
+                                 {{"goods", "Coin"},
+                                  {"current", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin))},
+                                  {"add", std::to_string(amount)}});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/blocks/BlockComponentBase.h"
+#include "game/core/AppEventLog.h"
 
 // Lets the player sell a block from the inspector. It is paid at once, but stays, pale and still, until another block
 // is selected: so long the player may keep it after all.
@@ -21,7 +22,7 @@ private:
     void Freeze(bool freeze);
     void Cancel();
     void Complete();
-    void SendSaleEvent(const std::string& event, int amount) const;
+    void SendSaleEvent(AppEventName event, int amount) const;
 
     enum class State { Unsold, Pending, Gone } state = State::Unsold;
     int paid = 0;

@@ -55,7 +55,7 @@ void BoxBlockComponent::OnSelect() {
     if (!inspector || !block->boxState.IsAvailable()) return;
     if (opening.IsRunning()) {
         opening.ShowTime(30, "expiry_time_info");
-        opening.OfferEnd(40, "time_remove", Info().pricePerMinute, "Box Open With Jewel", "BLOCK_BOX_INSTANT");
+        opening.OfferEnd(40, "time_remove", Info().pricePerMinute, SpendItem::BLOCK_BOX_INSTANT, "Box Open With Jewel");
     } else if (!opening.timer) {
         AddButton(40, "Open Button", ButtonColor::Lime, Text("box_open_start"), [this] { BeginOpening(); });
         inspector->SetText(30, Text(Info().closeInspectorTextKey));

@@ -3,8 +3,7 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/EnergyManager.h"
-#include "game/economy/GoodsManager.h"
+#include "game/economy/Pay.h"
 #include "game/ui/Effect.h"
 
 REGISTER(ChangeByEnergyBlockComponent)
@@ -38,13 +37,15 @@ void ChangeByEnergyBlockComponent::OnSelect() {
 
 void ChangeByEnergyBlockComponent::OnDoubleTab() {
     if (!block->Grid() || !block->changeByEnergyState.IsAvailable() || usedCount >= Info().totalCount) return;
-    if (!EnergyManager::PayEnergy(Info().energy)) return;
+    Pay({UserGoodsKind::Energy, Info().energy}, {}, [this] { return Feed(); });
+}
+
+bool ChangeByEnergyBlockComponent::Feed() {
+    if (usedCount + 1 >= Info().totalCount) return BlockFactory::Replace(*block, Info().changedBlockID);
     usedCount++;
     ShowLeft();
-    if (usedCount >= Info().totalCount)
-        BlockFactory::Replace(*block, Info().changedBlockID);
-    else
-        RefreshInspector();
+    RefreshInspector();
+    return true;
 }
 
 std::optional<ComponentSaveData> ChangeByEnergyBlockComponent::OnSave() {
@@ -65,14 +66,12 @@ void RepairableBlockComponent::Initialize() {
 
 void RepairableBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !block->repairState.IsAvailable()) return;
-    std::string text = fmt::format("{} <sprite name=Jewel> {}", TextHelper::GetText("repair"), Info().repairCost);
-    AddButton(50, "Repair Button", ButtonColor::Green, text, [this] { PayRepair(); });
+    AddButton(50, "Repair Button", ButtonColor::Green, TextHelper::GetText("repair") + " " + RepairPrice().ToText(),
+              [this] { PayRepair(); });
 }
 
 void RepairableBlockComponent::PayRepair() {
-    if (block->GetGridPoint() && block->repairState.IsAvailable() &&
-        GoodsManager::Instance().UseGoods(UserGoodsKind::Jewel, Info().repairCost))
-        Repair();
+    Pay(RepairPrice(), {}, [this] { return block->GetGridPoint() && Repair(); });
 }
 
 bool RepairableBlockComponent::Repair() {

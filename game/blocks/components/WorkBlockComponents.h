@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/blocks/BlockComponentBase.h"
+#include "game/economy/Pay.h"
 
 // Becomes another block once the player has worked on it often enough. Each time costs energy.
 class ChangeByEnergyBlockComponent : public BlockComponentBase,
@@ -17,6 +18,7 @@ public:
 
 private:
     void Initialize() override;
+    bool Feed();
     void ShowLeft();
     const ChangeByEnergyBlockInfo& Info() const {
         return *block->GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>();
@@ -37,5 +39,6 @@ public:
 
 private:
     void Initialize() override;
+    Price RepairPrice() const { return {UserGoodsKind::Jewel, Info().repairCost}; }
     const RepairableBlockInfo& Info() const { return *block->GetBlockInfo().GetComponentInfo<RepairableBlockInfo>(); }
 };

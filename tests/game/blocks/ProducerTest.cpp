@@ -89,8 +89,8 @@ TEST_F(ProducerTest, AUsedUpOneRestsAndIsFullAgainAlsoAfterARestart) {
 TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
     std::string spent;
-    auto former = std::exchange(Features::sendSpendVirtualCurrency, [&](UserGoodsKind kind, int count, auto& item) {
-        spent += fmt::format("{} {} {}", count, NameOf(kind), item);
+    AppEventLog::sent.Add(board, [&](auto& event, auto& item, auto& details) {
+        if (event == "SPEND_GOODS") spent += fmt::format("{} {} {}", details.at("val"), details.at("goods"), item);
     });
     Block& basket = Put("BASKET_03", {3, 3});
     for (auto button : {"Free Recharge Button", "Hurry Button"}) {
@@ -103,7 +103,6 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     }
     EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 2) << "3 minutes at 1 a minute";
     EXPECT_EQ(spent, "3 Jewel BLOCK_RECHARGE_INSTANT");
-    Features::sendSpendVirtualCurrency = former;
 }
 
 TEST_F(ProducerTest, SingleUsesComeBackWithTime) {

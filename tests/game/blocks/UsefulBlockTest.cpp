@@ -100,9 +100,9 @@ TEST_F(UsefulBlockTest, ATimeLockStandsStillUnderACover) {
 }
 
 TEST_F(UsefulBlockTest, TheNextWholeJewelIsThePriceOfAWait) {
-    EXPECT_EQ(BlockWait::Price(301, 2), 11);
-    EXPECT_EQ(BlockWait::Price(3600, 0.4f), 24);
-    EXPECT_EQ(BlockWait::Price(3601, 0.4f), 25);
+    EXPECT_EQ(BlockWait::Jewels(301, 2), 11);
+    EXPECT_EQ(BlockWait::Jewels(3600, 0.4f), 24);
+    EXPECT_EQ(BlockWait::Jewels(3601, 0.4f), 25);
 }
 
 TEST_F(UsefulBlockTest, TimeStandsStillInTheBagAlsoAfterARestart) {

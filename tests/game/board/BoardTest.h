@@ -47,8 +47,8 @@ protected:
         Start();
     }
 
-    static InGameGrid& Grid() { return dynamic_cast<InGameGrid&>(*BoardScene::grid); }
-    static InGameInventory& Bag() { return dynamic_cast<InGameInventory&>(*BoardScene::inventory); }
+    static InGameGrid& Grid() { return *InGameGrid::Instance(); }
+    static InGameInventory& Bag() { return *InGameInventory::Instance(); }
     static GridMap& Map() { return Grid().GetGridMap(); }
     static std::string At(GridPoint cell) {
         Block* block = Map().TryGetBlock(cell);

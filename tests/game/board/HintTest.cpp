@@ -1,5 +1,8 @@
 #include "engine/ui/Button.h"
-#include "game/board/InGameHints.h"
+#include "game/board/InGameHintHandModules.h"
+#include "game/board/InGameHintMergeModule.h"
+#include "game/board/InGameHintSwellModules.h"
+#include "game/economy/GoodsManager.h"
 #include "tests/game/board/BoardTest.h"
 
 class HintTest : public BoardTest {
@@ -31,6 +34,35 @@ TEST_F(HintTest, PairsAreShownUntilATouch) {
     Steps(1);
     EXPECT_TRUE(merge.CanPlay());
     EXPECT_EQ(merge.First()->ID(), "FLOWER_01") << "what is new goes first";
+}
+
+TEST_F(HintTest, OnlyWhatIsInViewIsShown) {
+    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "4");
+    Start(Saved({{"BREAD_01", {0, 12}},
+                 {"BREAD_01", {0, 13}},
+                 {"TOOL_01", {0, 0}},
+                 {"TOOL_01", {5, 5}},
+                 {"TOOL_01", {5, 11}},
+                 {"COIN_01", {1, 13}},
+                 {"MARKET_BOX_01", {2, 13}}}));
+    auto& merge = Module<InGameHintMergeModule>();
+    EXPECT_TRUE(merge.CanPlay());
+    EXPECT_EQ(merge.Second(), Map().TryGetBlock({5, 5}));
+    EXPECT_FALSE(Module<InGameHintGoodsModule>().CanPlay());
+    EXPECT_FALSE(Module<InGameHintBoxModule>().CanPlay());
+}
+
+TEST_F(HintTest, WithoutEnergyPresentsGoFirst) {
+    Start(Saved({{"TOOL_01", {0, 0}}, {"TOOL_01", {1, 0}}, {"PIGGYBANK_01", {5, 5}}}));
+    auto& energy = Module<InGameHintEnergyModule>();
+    EXPECT_FALSE(energy.CanPlay());
+    GoodsManager::Instance().UseGoods(UserGoodsKind::Energy, 100);
+    for (int left = 600; left > 0 && !energy.IsPlaying(); --left) Steps(1);
+    EXPECT_EQ(energy.Target(), Map().TryGetBlock({5, 5}));
+    BlockFactory::CreateBlock("BATTERY_01", {3, 3}, BlockAddCause::None);
+    Steps(1);
+    EXPECT_TRUE(energy.CanPlay());
+    EXPECT_EQ(energy.Target()->ID(), "BATTERY_01");
 }
 
 TEST_F(HintTest, TwoThatCantMoveAreNoPair) {

@@ -44,7 +44,7 @@ TEST_F(BoardTest, ABlockMergesWithTheOneItOverlaps) {
 }
 
 TEST_F(BoardTest, BlocksOutOfViewDontAttract) {
-    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "1");
+    SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "4");
     Start(Saved({{"OXYGEN_01", {0, 3}}, {"OXYGEN_01", {3, 10}}}));
     Drag({0, 3}, {3, 9}, {0, -30});
     EXPECT_EQ(At({3, 9}), "OXYGEN_01");
@@ -136,10 +136,11 @@ TEST_F(BoardTest, WhatCantBeReadIsNeverWrittenOver) {
     }
 }
 
-TEST_F(BoardTest, BlocksThatHaveNoPlaceNowStaySaved) {
+TEST_F(BoardTest, BlocksGetAnotherPlaceIfTheirsIsTakenAndStaySavedIfThisVersionDoesntKnowThem) {
     Start(Saved({{"OF_A_LATER_VERSION", {0, 0}}, {"OXYGEN_01", {1, 1}}, {"OXYGEN_02", {1, 1}}, {"TOOL_01", {0, 12}}}));
     log.errors.clear();
-    EXPECT_EQ(Map().Blocks().size(), 1u);
+    EXPECT_EQ(At({1, 0}), "OXYGEN_02");
+    EXPECT_EQ(At({0, 9}), "TOOL_01");
     SaveDataManager::Instance().SaveAll();
     EXPECT_EQ(SavedBoard::Read(*SaveDataManager::Instance().GetString(key)).blocks.size(), 4u);
 }
@@ -260,13 +261,13 @@ TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
 
 TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {
     Start(Saved({{"OXYGEN_01", {0, 0}}, {"OXYGEN_01", {1, 0}}, {"OXYGEN_01", {2, 0}}, {"TOOL_01", {3, 0}}}));
-    EXPECT_TRUE(BlockCountHelper::HasUsableBlock("TOOL_01"));
+    EXPECT_EQ(BlockCountHelper::CountUsableBlocks("TOOL_01"), 1);
     EXPECT_FALSE(BlockCountHelper::TryConsumeBlocks({{"OXYGEN_01", 2}, {"TOOL_01", 2}}));
     EXPECT_EQ(Map().Blocks().size(), 4u);
     EXPECT_TRUE(BlockCountHelper::TryConsumeBlocks({{"OXYGEN_01", 2}, {"TOOL_01", 1}, {"", 5}}));
     Steps(30);
     EXPECT_EQ(Grid().object->AllBelow<Block>().size(), 1u);
-    EXPECT_FALSE(BlockCountHelper::HasUsableBlock("TOOL_01"));
+    EXPECT_EQ(BlockCountHelper::CountUsableBlocks("TOOL_01"), 0);
 
     // Of items each one in a stack counts.
     for (int stack : {3, 4})

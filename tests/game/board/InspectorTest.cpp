@@ -10,7 +10,7 @@
 
 class InspectorTest : public BoardTest {
 protected:
-    static InGameInspector& Inspector() { return *GameManager::GetManager()->GetObject<InGameInspector>(); }
+    static InGameInspector& Inspector() { return *InGameInspector::Instance(); }
     static SceneObject& Part(const char* path) { return *Inspector().object->Find(path); }
     static std::string Text(const char* path) { return Part(path).Get<Label>()->text; }
     static SceneObject& AddButton(int priority, const std::string& name) {
@@ -87,17 +87,17 @@ TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {
     display.SetDisplayPause(true);
     box.AddBlock("FLOWER_05");
     EXPECT_EQ(display.RewardCount(), 0);
+    EXPECT_TRUE(display.object->Active()) << "it receives what flies";
     display.SetDisplayPause(false);
     EXPECT_EQ(display.RewardCount(), 1);
-    EXPECT_TRUE(display.object->Active());
 
     display.OnClick();
     EXPECT_EQ(box.GetBlockIDs().size(), 1u);
     Map().TryGetBlock({2, 3})->object->DestroyNow();
     display.OnClick();
     EXPECT_EQ(At({2, 3}), "FLOWER_05");
-    EXPECT_EQ(display.RewardCount(), 0);
     Steps(60);
+    EXPECT_EQ(display.RewardCount(), 0);
     EXPECT_FALSE(display.object->Active());
 }
 

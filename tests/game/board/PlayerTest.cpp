@@ -119,7 +119,7 @@ protected:
 
     // A button that the inspector shows for some block.
     static bool Press(const std::string& name, const Block* only = nullptr) {
-        auto inspector = GameManager::GetManager()->GetObject<InGameInspector>();
+        auto inspector = InGameInspector::Instance();
         for (auto& [cell, block] : Map().Blocks()) {
             if (only && block != only) continue;
             Grid().Select(block);

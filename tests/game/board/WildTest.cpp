@@ -49,7 +49,7 @@ protected:
     void Begin() {
         Start();
         // What is sold is gone, so nobody sells here.
-        GameManager::GetManager()->GetObject<InGameInspector>()->object->Find("Enable/ButtonRoot")->SetActive(false);
+        InGameInspector::Instance()->object->Find("Enable/ButtonRoot")->SetActive(false);
         worth = OnBoardAndWaiting();
         Map().mergeEvent.Add([this](GridPoint) { ++merges; });
         // Whatever comes other than from merges, the bag and the rewards has its reason.

@@ -4,6 +4,7 @@
 #include "engine/base/Device.h"
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
+#include "game/core/Features.h"
 #include "game/core/Run.h"
 #include "tests/HeardLog.h"
 
@@ -21,6 +22,7 @@ protected:
         Device::SetDataFolder(folder);
         DateTime::SetClock([this] { return now; });
         Random::Shared() = Random(1);
+        Features::isQuestCleared = [](auto&) { return true; }; // what quests open is open
     }
     ~GameTest() override {
         Run::End();

@@ -103,6 +103,7 @@ TEST_F(UIDialogTest, TheEndIsAlwaysTold) {
 }
 
 TEST_F(UIDialogTest, ShippedDialoguesNameWhatThereIs) {
+    LocalizationManager::Instance().LoadTextTables({"Common"}); // as every scene does
     for (auto& folder : std::filesystem::directory_iterator(Content::Path("tables"))) {
         std::string table = folder.path().filename();
         if (!table.starts_with("Dialog")) continue;

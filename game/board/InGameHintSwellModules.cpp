@@ -1,0 +1,70 @@
+#include "game/board/InGameHintSwellModules.h"
+
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/CreateBlockComponent.h"
+#include "game/blocks/components/GoodsBlockComponent.h"
+#include "game/blocks/components/TimedBlockComponents.h"
+#include "game/board/InGameGrid.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+
+REGISTER(InGameHintSwellModule)
+REGISTER(InGameHintEnergyModule)
+REGISTER(InGameHintGoodsModule)
+REGISTER(InGameHintBoxModule)
+
+Routine InGameHintSwellModule::PlayRoutine() {
+    swelling = Tween::Scale(*target->object, 1.2f, 0.25f).Yoyo(4);
+    co_await Seconds(1);
+}
+
+void InGameHintSwellModule::Reset() {
+    if (swelling) swelling->Stop();
+    if (target) target->object->scale = {1, 1};
+}
+
+// A producer that wants no energy, such as an open chest.
+static bool IsPresent(const Block& block) {
+    auto producer = block.object->Get<CreateBlockComponent>();
+    return producer && producer->CanCreateBlock() &&
+           block.GetBlockInfo().FindComponentInfo<CreateBlockInfo>()->createType == CreateType::Tab_0;
+}
+
+static Block* FindInView(bool (*fits)(const Block&)) {
+    const auto blocks = InGameGrid::Instance()->BlocksInView();
+    const auto found = std::ranges::find_if(blocks, [&](Block* block) { return fits(*block); });
+    return found == blocks.end() ? nullptr : *found;
+}
+
+static bool HasEnergy() {
+    return GoodsManager::Instance().GetGoods(UserGoodsKind::Energy) > 0 || EnergyManager::Instance()->IsInfinityState();
+}
+
+Block* InGameHintEnergyModule::Find() const {
+    if (HasEnergy()) return nullptr;
+    Block* sparks = FindInView([](const Block& block) {
+        auto goods = block.object->Get<GoodsBlockComponent>();
+        return goods && goods->CanGetGoods() &&
+               block.GetBlockInfo().GetComponentInfo<GoodsBlockInfo>()->goodsType == UserGoodsKind::Energy;
+    });
+    return sparks ? sparks : FindInView(IsPresent);
+}
+
+Block* InGameHintGoodsModule::Find() const {
+    Block* best = nullptr;
+    auto level = [](Block& block) { return BlockInfoManager::Instance().GetMergeChain().GetLevel(block.ID()); };
+    for (Block* block : InGameGrid::Instance()->BlocksInView()) {
+        auto goods = block->object->Get<GoodsBlockComponent>();
+        if (goods && goods->CanGetGoods() && (!best || level(*block) > level(*best))) best = block;
+    }
+    return best;
+}
+
+Block* InGameHintBoxModule::Find() const {
+    if (Block* present = FindInView(IsPresent)) return present;
+    if (BoxBlockComponent::HasOpeningBox()) return nullptr;
+    return FindInView([](const Block& block) {
+        auto box = block.boxState.IsAvailable() ? block.object->Get<BoxBlockComponent>() : nullptr;
+        return box && box->CurrentBoxState() == BoxBlockComponent::BoxOpenState::Closed;
+    });
+}

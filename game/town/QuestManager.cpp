@@ -1,0 +1,206 @@
+#include "game/town/QuestManager.h"
+
+#include "game/board/BlockCountHelper.h"
+#include "game/core/AppEventLog.h"
+#include "game/core/Features.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/core/SaveDataManager.h"
+
+MODULE(QuestManager)
+
+static const bool answers = [] {
+    Features::isQuestCleared = [](auto& id) { return QuestManager::Instance().IsQuestCleared(id); };
+    Features::currentDayNumber = [] { return QuestManager::Instance().GetCurrentDayNumber(); };
+    Features::firstReceivedQuest = [] {
+        auto quest = QuestManager::Instance().GetCurrentQuest();
+        return quest ? quest->questID : "";
+    };
+    return true;
+}();
+
+static constexpr const char *historyKey = "Main_QuestHistorySaveData", *missionsKey = "Main_MissionHistorySaveData";
+static constexpr int currentVersion = 2;
+
+template <class Row>
+static const Row* Find(const std::vector<Row>& rows, std::string Row::*id, const std::string& wanted) {
+    auto found = std::ranges::find(rows, wanted, id);
+    return found == rows.end() ? nullptr : &*found;
+}
+
+void QuestManager::Init() {
+    days = Table<DayInfo>("QuestInfoExcel.Base", "DayInfo");
+    quests = Table<QuestInfo>("QuestInfoExcel.Base", "QuestInfo");
+    timelines = Table<TimelineInfo>("TimelineInfoExcel.Base");
+}
+
+const QuestInfo* QuestManager::GetQuestInfo(const std::string& questID) const {
+    return Find(quests, &QuestInfo::questID, questID);
+}
+const DayInfo* QuestManager::GetDayInfo(const std::string& dayID) const { return Find(days, &DayInfo::dayID, dayID); }
+const TimelineInfo* QuestManager::GetTimelineInfo(const std::string& timelineID) const {
+    return Find(timelines, &TimelineInfo::timelineID, timelineID);
+}
+
+bool QuestManager::IsAllQuestCleared() const {
+    return std::ranges::all_of(quests, [&](auto& quest) { return IsQuestCleared(quest.questID); });
+}
+
+bool QuestManager::IsConditionMet(const QuestInfo& quest) const {
+    return quest.conditionQuestID.empty() || IsQuestCleared(quest.conditionQuestID);
+}
+
+const QuestInfo* QuestManager::GetCurrentQuest() const {
+    auto current = std::ranges::find_if(quests, [&](auto& quest) {
+        return IsQuestReceived(quest.questID) && !IsQuestCleared(quest.questID) && IsConditionMet(quest);
+    });
+    return current == quests.end() ? nullptr : &*current;
+}
+
+int QuestManager::GetClearedMissionCount(const QuestInfo& quest) const {
+    return int(
+        std::ranges::count_if(quest.missionInfos, [&](auto& mission) { return IsMissionCleared(mission.missionID); }));
+}
+
+bool QuestManager::IsQuestClearReady(const QuestInfo& quest) const {
+    return !IsQuestCleared(quest.questID) && GetClearedMissionCount(quest) == int(quest.missionInfos.size());
+}
+
+std::pair<bool, bool> QuestManager::HasBlocks(const MissionInfo& mission) const {
+    auto has = [](const std::string& id, int count) {
+        return id.empty() || BlockCountHelper::CountUsableBlocks(id) >= count;
+    };
+    const std::string &first = mission.conditionFirstBlockID, &second = mission.conditionSecondBlockID;
+    return {has(first, 1), has(second, first == second ? 2 : 1)};
+}
+
+const DayInfo* QuestManager::GetCurrentDayInfo() const {
+    for (auto& [number, entry] : std::views::reverse(history.questHistory))
+        if (auto quest = GetQuestInfo(entry.questID)) return GetDayInfo(quest->dayID);
+    return nullptr;
+}
+
+int QuestManager::GetCurrentDayNumber() const {
+    auto day = GetCurrentDayInfo();
+    return day ? day->GetDayNumber() : 1;
+}
+
+const DayInfo* QuestManager::GetFinishedDay() const {
+    auto day = GetCurrentDayInfo();
+    return day && IsQuestCleared(day->questIDs.back()) && !IsQuestCleared(day->dayID) ? day : nullptr;
+}
+
+std::vector<const TimelineInfo*> QuestManager::GetHistoryTimelines() const {
+    std::vector<const TimelineInfo*> found;
+    for (auto& [number, entry] : history.questHistory) {
+        auto quest = GetQuestInfo(entry.questID);
+        auto day = GetDayInfo(entry.questID);
+        const bool isClear = entry.state == QuestHistoryState::Clear;
+        const std::string id = quest            ? isClear ? quest->clearTimelineID : quest->receiveTimelineID
+                               : day && isClear ? day->clearTimelineID
+                                                : "";
+        if (auto timeline = GetTimelineInfo(id)) found.push_back(timeline);
+    }
+    return found;
+}
+
+std::vector<const QuestInfo*> QuestManager::GetReceivableQuests() const {
+    std::vector<const QuestInfo*> found;
+    for (auto& quest : quests)
+        if (!IsQuestReceived(quest.questID) && !IsQuestCleared(quest.questID) && IsConditionMet(quest))
+            found.push_back(&quest);
+    return found;
+}
+
+bool QuestManager::Add(const std::string& id, QuestHistoryState state) {
+    if ((state == QuestHistoryState::Receive ? received : cleared).contains(id)) return false;
+    const int number = int(history.questHistory.size()) + 1;
+    Remember(history.questHistory[number] = {id, state});
+    return true;
+}
+
+void QuestManager::Remember(const QuestHistorySaveData::Entry& entry) {
+    (entry.state == QuestHistoryState::Receive ? received : cleared).insert(entry.questID);
+}
+
+bool QuestManager::ReceiveQuest(const std::string& questID) {
+    auto quest = GetQuestInfo(questID);
+    if (!quest || !IsConditionMet(*quest) || !Add(questID, QuestHistoryState::Receive)) return false;
+    onQuestReceive(questID);
+    if (quest->IsFirstQuestOfDay()) AppEventLog::SendEventName(fmt::format("ENTER_DAY_{}", GetCurrentDayNumber()));
+    return true;
+}
+
+bool QuestManager::ClearMission(const std::string& missionID) {
+    auto quest = GetCurrentQuest();
+    auto mission = quest ? Find(quest->missionInfos, &MissionInfo::missionID, missionID) : nullptr;
+    if (!mission || IsMissionCleared(missionID) ||
+        !BlockCountHelper::TryConsumeBlocks(
+            {{mission->conditionFirstBlockID, 1}, {mission->conditionSecondBlockID, 1}}))
+        return false;
+    clearedMissions.insert(missionID);
+    Rewards(mission->jsonRewards).Receive(true, false);
+    onMissionClear(missionID);
+    SaveDataManager::Instance().SaveAll();
+    AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
+    return true;
+}
+
+bool QuestManager::ClearQuest(const std::string& id) {
+    auto quest = GetCurrentQuest();
+    auto day = GetFinishedDay();
+    const bool isQuest = quest && quest->questID == id && IsQuestClearReady(*quest);
+    if (!isQuest && !(day && day->dayID == id)) return false;
+    Add(id, QuestHistoryState::Clear);
+    if (isQuest) {
+        clearedMissions.clear();
+        Rewards(quest->jsonRewards).Receive(true, false);
+    }
+    onQuestClear(id);
+    SaveDataManager::Instance().SaveAll();
+    if (isQuest) AppEventLog::SendEventName("QUEST_COMPLETE_" + id);
+    return true;
+}
+
+void QuestManager::JumpTo(const std::string& questID) {
+    history = {{}, currentVersion};
+    received.clear();
+    cleared.clear();
+    clearedMissions.clear();
+    for (auto& quest : quests) {
+        Add(quest.questID, QuestHistoryState::Receive);
+        if (quest.questID == questID) return;
+        Add(quest.questID, QuestHistoryState::Clear);
+        if (auto day = GetFinishedDay()) Add(day->dayID, QuestHistoryState::Clear);
+    }
+}
+
+void QuestManager::Save() {
+    SaveDataManager::Instance().WriteRecord(historyKey, history);
+    SaveDataManager::Instance().WriteRecord(missionsKey, clearedMissions);
+}
+
+void QuestManager::Load() {
+    SaveDataManager::Instance().ReadRecord(historyKey, history);
+    SaveDataManager::Instance().ReadRecord(missionsKey, clearedMissions);
+    Migrate();
+}
+
+// Version 0 knew nothing of cleared days, and up to version 1 the history had the missions too.
+void QuestManager::Migrate() {
+    const int before = std::exchange(history.version, currentVersion);
+    auto entries = std::exchange(history.questHistory, {});
+    received.clear();
+    cleared.clear();
+    for (auto& [number, entry] : entries) {
+        if (before < currentVersion && !GetQuestInfo(entry.questID) && !GetDayInfo(entry.questID)) continue;
+        Add(entry.questID, entry.state);
+        if (auto day = before < 1 ? GetFinishedDay() : nullptr) Add(day->dayID, QuestHistoryState::Clear);
+    }
+    if (before == currentVersion) return;
+    clearedMissions.clear();
+    if (auto quest = GetCurrentQuest())
+        for (auto& [number, entry] : entries)
+            if (Find(quest->missionInfos, &MissionInfo::missionID, entry.questID))
+                clearedMissions.insert(entry.questID);
+}

@@ -1,0 +1,207 @@
+#include "game/town/QuestManager.h"
+
+#include "game/core/LocalizationManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
+#include "tests/game/board/BoardTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class QuestTest : public BoardTest {
+protected:
+    static QuestManager& Quests() { return QuestManager::Instance(); }
+
+    // As the town does when the player comes home.
+    static void ReceiveAll() {
+        if (auto day = Quests().GetFinishedDay()) Quests().ClearQuest(day->dayID);
+        for (auto quest : Quests().GetReceivableQuests()) EXPECT_TRUE(Quests().ReceiveQuest(quest->questID));
+    }
+    // On the nearest free cell.
+    static void Give(const std::string& id) {
+        if (id.empty()) return;
+        auto cells = Map().FindEmptyGridPoints({0, 9}, 1);
+        ASSERT_FALSE(cells.empty());
+        ASSERT_TRUE(BlockFactory::CreateBlock(id, cells[0], BlockAddCause::None)) << id;
+    }
+};
+
+// What even an unlucky player has for his quests.
+class Supplies {
+public:
+    // Counted in blocks of the lowest level, of which it takes two for each one of the next.
+    static int Count(const BlockInfo& block) { return 1 << std::max(0, block.level - 1); }
+    void Add(const std::string& id) {
+        auto& block = *BlockInfoManager::Instance().GetBlockInfo(id);
+        counts[block.groupID] += Count(block);
+    }
+
+    bool Take(const std::string& id) {
+        auto& wanted = *BlockInfoManager::Instance().GetBlockInfo(id);
+        auto makesIt = [&](const BlockInfo& producer) {
+            auto info = producer.FindComponentInfo<CreateBlockInfo>();
+            return info && counts[producer.groupID] >= Count(producer) &&
+                   std::ranges::any_of(info->jsonCreateBlockInfos->createInfoCounts, [&](auto& entry) {
+                       return entry.createInfo.blockID.starts_with(wanted.groupID + "_0");
+                   });
+        };
+        if (auto workshop = workshops.find(id); workshop != workshops.end()) return IsOpen(workshop->second);
+        if (std::ranges::any_of(BlockInfoManager::Instance().GetBlockInfos(), makesIt)) return true;
+        return (counts[wanted.groupID] -= Count(wanted)) >= 0;
+    }
+
+private:
+    using Step = std::pair<std::string, int>; // of a thing in the town
+    static bool IsOpen(const Step& wanted) {
+        for (auto timeline : QuestManager::Instance().GetHistoryTimelines())
+            for (auto& [object, step] : timeline->jsonStepInfos)
+                if (Step(object, step) == wanted) return true;
+        return false;
+    }
+    const std::map<std::string, Step> workshops{
+        {"BAKERY_ROLLS", {"Bakery", 3}},      {"SMITHY_HINGE", {"Smithy", 2}},
+        {"SMITHY_BELL", {"Smithy", 2}},       {"TAILOR_CLOTH", {"Tailor", 2}},
+        {"TAILOR_FLAGS", {"Tailor", 2}},      {"TAILOR_DRESS", {"Tailor", 2}},
+        {"TEAHOUSE_NETTLE", {"TeaHouse", 3}}, {"GREENHOUSE_SEEDLINGS", {"Greenhouse", 1}},
+        {"WELL_WATER", {"Well", 1}},          {"HENHOUSE_EGGS", {"HenHouse", 1}},
+        {"MILL_FLOUR", {"Windmill", 2}},      {"JAMKITCHEN_JAM", {"JamKitchen", 2}},
+        {"HIVE_HONEYCOMB", {"Beehives", 1}},  {"FISHSTALL_CATCH", {"FishStall", 1}},
+        {"SAWMILL_BEAMS", {"Sawmill", 1}},    {"CRAFT_02", {"Smithy", 2}},
+        {"DISH_01", {"Bakery", 3}},
+    };
+
+    std::map<std::string, int> counts; // by group
+};
+
+TEST_F(QuestTest, AllQuestsCanBeFinishedOneAfterTheOther) {
+    Start(Saved({}));
+    Supplies supplies;
+    for (auto& block : SavedBoard::Read(SavedBoard::StartText("MainInGame")).blocks)
+        if (!block.Components.Data.contains("SealDecoBlockComponent")) supplies.Add(block.BlockID);
+
+    while (!Quests().IsAllQuestCleared()) {
+        ReceiveAll();
+        auto quest = Quests().GetCurrentQuest();
+        ASSERT_TRUE(quest);
+        SCOPED_TRACE(quest->questID);
+        for (auto& mission : quest->missionInfos) {
+            EXPECT_FALSE(Quests().ClearQuest(quest->questID)) << "something is left to do";
+            for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID}) {
+                if (id.empty()) continue;
+                EXPECT_FALSE(Quests().ClearMission(mission.missionID));
+                EXPECT_TRUE(supplies.Take(id)) << "nothing makes " << id;
+                Give(id);
+            }
+            EXPECT_TRUE(Quests().ClearMission(mission.missionID));
+            EXPECT_FALSE(Quests().ClearMission(mission.missionID));
+        }
+        EXPECT_THAT(Map().Blocks(), IsEmpty());
+        EXPECT_TRUE(Quests().ClearQuest(quest->questID));
+        for (auto& id : quest->jsonRewards.blockIDs) supplies.Add(id);
+        Steps(1);
+    }
+    ReceiveAll();
+    EXPECT_FALSE(Quests().GetCurrentQuest());
+    EXPECT_EQ(Quests().GetCurrentDayNumber(), 22);
+}
+
+TEST_F(QuestTest, BlocksAndRewardsChangeHandsInOneStep) {
+    Start(Saved({{"OXYGEN_02", {0, 0}}, {"OXYGEN_03", {1, 0}}}));
+    ReceiveAll();
+    const auto& [quest, coins] =
+        std::pair(Quests().GetCurrentQuest(), GoodsManager::Instance().GetGoods(UserGoodsKind::Coin));
+    EXPECT_FALSE(Quests().ClearMission("M_001_02_1")) << "it isn't asked for yet";
+    std::vector<std::string> told;
+    Quests().onMissionClear.Add(nullptr, [&](auto& id) { told.push_back(id); });
+    Quests().onQuestClear.Add(nullptr, [&](auto& id) { told.push_back(id); });
+    EXPECT_TRUE(Quests().ClearMission("M_001_01_1"));
+    StartAgain();
+    EXPECT_EQ(At({0, 0}) + At({1, 0}), "OXYGEN_03");
+    EXPECT_TRUE(Quests().IsMissionCleared("M_001_01_1"));
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), coins + 10);
+
+    EXPECT_TRUE(Quests().ClearMission("M_001_01_2"));
+    EXPECT_TRUE(Quests().ClearQuest("Q_001_01"));
+    StartAgain();
+    EXPECT_TRUE(Quests().IsQuestCleared("Q_001_01"));
+    EXPECT_THAT(RewardBlockBox::GetInstance("Main").GetBlockIDs(), ElementsAre("GARDEN_BOX_01"));
+}
+
+TEST_F(QuestTest, TheSameBlockTwiceTakesTwo) {
+    Start(Saved({{"TOOL_01", {0, 0}}}));
+    const MissionInfo mission{"", "TOOL_01", "TOOL_01", {}};
+    EXPECT_EQ(Quests().HasBlocks(mission), std::pair(true, false));
+    Give("TOOL_01");
+    EXPECT_TRUE(Quests().IsClearReady(mission));
+}
+
+// The history of an earlier game, its cleared missions, and what they are now.
+struct OldSave {
+    const char *history, *missions, *now, *missionsNow;
+};
+
+TEST_F(QuestTest, EarlierHistoriesAreBroughtUpToDate) {
+    for (
+        auto& [history, missions, now, missionsNow] : {
+            OldSave{
+                R"({"questHistory":{"1":{"questID":"Q_001_23","state":0},"2":{"questID":"Q_001_23","state":1},"10":{"questID":"Q_002_01","state":0}},"version":0})",
+                R"(["M_001_23_1"])",
+                R"({"questHistory":{"1":{"questID":"Q_001_23","state":0},"2":{"questID":"Q_001_23","state":1},"3":{"questID":"D_001","state":1},"4":{"questID":"Q_002_01","state":0}},"version":2})",
+                "[]"},
+            OldSave{
+                R"({"questHistory":{"1":{"questID":"Q_001_01","state":0},"2":{"questID":"M_001_01_2","state":1},"3":{"questID":"GONE","state":1}},"version":1})",
+                "[]", R"({"questHistory":{"1":{"questID":"Q_001_01","state":0}},"version":2})", R"(["M_001_01_2"])"},
+            OldSave{R"({"questHistory":{"1":{"questID":"Q_001_01","state":0}},"version":2})", R"(["M_001_01_1"])",
+                    R"({"questHistory":{"1":{"questID":"Q_001_01","state":0}},"version":2})", R"(["M_001_01_1"])"},
+        }) {
+        auto& saves = SaveDataManager::Instance();
+        saves.SetString("Main_QuestHistorySaveData", history);
+        saves.SetString("Main_MissionHistorySaveData", missions);
+        Quests().Load();
+        Quests().Save();
+        EXPECT_EQ(saves.GetString("Main_QuestHistorySaveData"), now);
+        EXPECT_EQ(saves.GetString("Main_MissionHistorySaveData"), missionsNow);
+    }
+}
+
+// What the tables and texts of the story promise each other, and the places where they are shown.
+TEST_F(QuestTest, TheStoryIsWhole) {
+    LocalizationManager::Instance().LoadTextTables({"Common", "Quest"});
+    std::set<std::pair<size_t, std::string>> known; // nothing of a kind is said twice
+    auto fits = [&](const std::string& key, size_t letters) {
+        auto [found, text] = LocalizationManager::Instance().TryGetText(key);
+        EXPECT_TRUE(found) << "no text " << key;
+        EXPECT_LE(text.size(), letters) << key;
+        EXPECT_TRUE(known.emplace(letters, text).second) << key << " has been said before";
+    };
+    std::map<std::string, int> steps; // of what stands in the town
+    std::string before;
+    auto quest = Quests().GetQuestInfos().begin();
+    for (auto& day : Quests().GetDayInfos()) {
+        fits(day.dayID + "_title", 26);
+        fits(day.LeafKey(), 26);
+        for (auto& id : day.questIDs) {
+            SCOPED_TRACE(id);
+            ASSERT_EQ(quest->questID, id);
+            EXPECT_EQ(quest->dayID, day.dayID);
+            EXPECT_EQ(quest->conditionQuestID, std::exchange(before, id)) << "there is one quest at a time";
+            EXPECT_TRUE(LocalizationManager::Instance().TryGetText(quest->NameKey()).first) << quest->characterID;
+            fits(quest->TitleKey(), 24);
+            fits(quest->InfoKey(), 90);
+            fits(quest->characterTextKey, 70);
+            EXPECT_FALSE(quest->missionInfos.empty());
+            for (auto& mission : quest->missionInfos) fits(mission.TitleKey(), 22);
+
+            auto timeline = Quests().GetTimelineInfo(quest->clearTimelineID);
+            ASSERT_TRUE(timeline) << "nothing becomes of it";
+            for (auto& [object, step] : timeline->jsonStepInfos) EXPECT_EQ(step, ++steps[object]) << object;
+            ++quest;
+        }
+        before = day.dayID;
+    }
+    EXPECT_EQ(quest, Quests().GetQuestInfos().end());
+}
+
+} // namespace
