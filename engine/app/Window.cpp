@@ -14,8 +14,7 @@ Window::Window(const char* title) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     // The terminal that it was started from may close, which is no reason to lose anything.
-    struct sigaction end;
-    if (sigaction(SIGTERM, nullptr, &end) == 0) sigaction(SIGHUP, &end, nullptr);
+    std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     SDL_Rect free{0, 0, int(Screen::size.x), int(Screen::size.y)};
     SDL_GetDisplayUsableBounds(0, &free);
     constexpr float titleBar = 40;

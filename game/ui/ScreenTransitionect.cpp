@@ -35,7 +35,7 @@ void ScreenTransitionect::ChooseTip() {
 
 Routine ScreenTransitionect::In() {
     ChooseTip();
-    circle->SetRectSize(Vec2{1, 1} * object->RectSize().Length());
+    circle->SetRectSize(Vec2{1, 1} * (object->RectSize().Length() * 1.05f)); // its edge stays out of sight
     co_await object->Get<AnimationPlayer>()->Play("TransitionIn");
     isCovered = true;
     StartRoutine(ShowTip());

@@ -65,7 +65,7 @@ void FailSomewhere(Component& victim, Random& random) {
         }
         case 4:
             App::paused.Add(&victim, Fail);
-            GoodsManager::Instance().changed[UserGoodsKind::Coin].Add(&victim, [](int, int) { Fail(); });
+            GoodsManager::Instance().AddChangeListener(UserGoodsKind::Coin, &victim, [](int, int) { Fail(); });
             break;
         case 5:
             RunInBackground([] { return 1; }, [](int) { Fail(); });
