@@ -4,6 +4,8 @@
 
 #include <charconv>
 
+MEMBERS(AnimatorState, clip, to)
+
 REGISTER(Animator, states)
 
 // "Speed > 2 and not Tired"

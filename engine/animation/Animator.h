@@ -19,7 +19,7 @@
 //     "Close": {"clip": "PopupClose"}
 //   }
 struct AnimatorState {
-    RECORD(AnimatorState, clip, to)
+    RECORD(AnimatorState)
     std::string clip;                        // none leaves everything as it is
     OrderedMap<std::string, std::string> to; // on which condition
 

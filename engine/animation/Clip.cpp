@@ -5,6 +5,8 @@
 
 #include <ranges>
 
+MEMBERS(Clip, mode, length, keys, events)
+
 // A number, a list of them, true or false, or a colour.
 static std::vector<float> ReadKeyValue(const Json& json) {
     if (json.is_number()) return {json.get<float>()};

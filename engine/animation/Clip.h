@@ -25,7 +25,7 @@ ENUM(ClipMode, Once, Loop, PingPong)
 // A field stands behind the path of its object. `+` adds to what it was before, `*` multiplies it. A key is its time,
 // its value, and perhaps how it is reached; without that, the movement is smooth.
 struct Clip {
-    RECORD(Clip, mode, length, keys, events)
+    RECORD(Clip)
     ClipMode mode = ClipMode::Once;
     float length = 0; // to the last key or event, unless it says more
     OrderedMap<std::string, Json> keys;

@@ -7,7 +7,7 @@
 #include <vector>
 
 struct CurveKey {
-    RECORD(CurveKey, time, value, in, out, ease)
+    RECORD(CurveKey)
     float time = 0, value = 0;
     float in = 0, out = 0;    // the slopes before and after it
     std::optional<Ease> ease; // comes here like this, whatever the slopes
@@ -15,7 +15,7 @@ struct CurveKey {
 
 // A value that changes over time: cubic between its keys, still before the first and after the last.
 struct Curve {
-    RECORD(Curve, keys)
+    RECORD(Curve)
     std::vector<CurveKey> keys;
 
     float At(float time) const;

@@ -6,6 +6,9 @@
 #include "engine/scene/Time.h"
 #include "engine/text/RichText.h"
 
+MEMBERS(ParticleEffect, pictures, shape, count, seconds, loop, area, angle, speed, gravity, drag, turn, spin, life,
+        size, sizes, palette, colors)
+
 REGISTER(Particles, effect, playOnStart, Play, Stop, Clear, Restart)
 
 void from_json(const Json& json, Between& value) {

@@ -26,8 +26,7 @@ ENUM(ParticleShape, Dot, Soft, Glow, Paper, Ring)
 // What flies about, one effect to a file of content/particles. Lengths are units of the object that shows it, angles
 // are degrees against the clock from the right.
 struct ParticleEffect {
-    RECORD(ParticleEffect, pictures, shape, count, seconds, loop, area, angle, speed, gravity, drag, turn, spin, life,
-           size, sizes, palette, colors)
+    RECORD(ParticleEffect)
     std::vector<std::string> pictures; // each shows one of them
     ParticleShape shape = ParticleShape::Dot;
     int count = 20;

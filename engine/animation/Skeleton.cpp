@@ -5,7 +5,9 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Image.h"
 
-REGISTER(Skeleton, figure, animation, skin, color)
+MEMBERS(Figure, like, layout, with, mix, clips, skins)
+
+REGISTER(Skeleton, figure, layout, animation, skin, color)
 
 const Figure& Figure::Find(std::string_view name) { return Library<Figure>::Find("figures", name); }
 
@@ -29,7 +31,7 @@ void Skeleton::SetFigure(std::string_view name) {
     if (parts) parts->Destroy();
     figure = name;
     data = &Figure::Find(name);
-    parts = &Layouts::Create(data->layout, object, {data->with.begin(), data->with.end()});
+    parts = &Layouts::Create(layout.empty() ? data->layout : layout, object, {data->with.begin(), data->with.end()});
     pose = {};
     for (const auto& [clipName, clip] : data->clips) pose.Begin(*parts, Clip::Find(clip));
     SetSkin(skin);

@@ -17,7 +17,7 @@
 //     "skins": {"winter": {"Body/Hat": "woolly-hat"}}
 //   }
 struct Figure {
-    RECORD(Figure, like, layout, with, mix, clips, skins)
+    RECORD(Figure)
     std::string like; // another figure, which says what this one doesn't
     std::string layout;
     std::map<std::string, std::string, std::less<>> with; // the layout's parameters
@@ -41,6 +41,7 @@ public:
     enum Times { Once, Loop };
 
     std::string figure;
+    std::string layout;    // one with the same parts in other sizes, in place of the figure's own
     std::string animation; // plays over and over from the start
     std::string skin;
     Color color; // tints all of it

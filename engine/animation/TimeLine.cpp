@@ -4,6 +4,9 @@
 #include "engine/animation/Library.h"
 #include "engine/scene/World.h"
 
+MEMBERS(TimeClip, start, duration, easeIn, easeOut)
+MEMBERS(Cutscene, duration, tracks, events)
+
 REGISTER(TimeLine, cutscene, speed, playOnStart, Play, Stop, Pause, Resume)
 
 float TimeClip::Rise(float time) const {

@@ -13,7 +13,7 @@ class TimeLine;
 
 // A stretch of a track. Kinds of tracks add members of their own.
 struct TimeClip {
-    RECORD(TimeClip, start, duration, easeIn, easeOut)
+    RECORD(TimeClip)
     float start = 0, duration = 0;
     float easeIn = 0, easeOut = 0; // seconds in which its weight rises and falls; overlapping clips blend by themselves
     float weight = 0;              // at present, 0 to 1
@@ -97,7 +97,7 @@ public:
 //     "events": [[3.5, "Dialogue Day1Morning"]]
 //   }
 struct Cutscene {
-    RECORD(Cutscene, duration, tracks, events)
+    RECORD(Cutscene)
     float duration = 0; // to the end of the last clip or event, unless it says more
     std::vector<Json> tracks;
     std::vector<Json> events;

@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/audio/Tune.h"
 #include "engine/base/Background.h"
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"

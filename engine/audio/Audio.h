@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/audio/Tune.h"
-
 #include <array>
 #include <atomic>
 #include <cmath>
@@ -13,6 +11,8 @@
 #include <span>
 #include <string>
 #include <vector>
+
+class Tune;
 
 // What is heard together is set together. Music and effects both lie in the master group.
 enum class SoundGroup { Master, Music, Effects };

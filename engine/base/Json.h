@@ -16,31 +16,37 @@
 // JSON whose objects keep their members' order.
 using Json = nlohmann::ordered_json;
 
-// Records travel as JSON. One line inside the struct names the members, in the order in which they are written:
+// Records travel as JSON. A struct declares itself with a line, and names its members in its source file, in the order
+// in which they are written:
 //
-//   struct Goods {
-//       RECORD(Goods, kind, count)
+//   struct Goods {                      // in Goods.h
+//       RECORD(Goods)
 //       GoodsKind kind = GoodsKind::Coin;
 //       int count = 0;
 //   };
 //
+//   MEMBERS(Goods, kind, count)         // in Goods.cpp
+//
+// Those of one source file, and templates, name them at once: RECORD(Goods, kind, count). In a header this would have
+// everybody who includes it compile all its reading and writing.
+//
 // Members may be numbers, texts, enumerations (written as numbers, read by number or name), records, lists, sets,
 // maps with text, number or enumeration keys, optionals (null), Json, and whatever nlohmann's to_json and from_json
 // know. Missing members and nulls leave a member as it was, unknown ones are ignored.
-#define RECORD(Type, ...)                                                       \
-    using Record = Type;                                                        \
-    std::vector<RecordMember> Members() {                                       \
-        static const std::vector<std::string> names = SplitNames(#__VA_ARGS__); \
-        return ListMembers({}, names __VA_OPT__(, ) __VA_ARGS__);               \
-    }
+#define RECORD(Type, ...) EXTENDED_RECORD(Type, NoRecord __VA_OPT__(, ) __VA_ARGS__)
 
 // A record with the members of another one before its own.
-#define EXTENDED_RECORD(Type, Base, ...)                                        \
-    using Record = Type;                                                        \
-    std::vector<RecordMember> Members() {                                       \
-        static const std::vector<std::string> names = SplitNames(#__VA_ARGS__); \
-        return ListMembers(Base::Members(), names __VA_OPT__(, ) __VA_ARGS__);  \
-    }
+#define EXTENDED_RECORD(Type, Base, ...) \
+    using Record = Type;                 \
+    using BaseRecord = Base;             \
+    std::vector<RecordMember> Members() __VA_OPT__({LIST_MEMBERS(__VA_ARGS__)});
+
+#define MEMBERS(Type, ...) \
+    std::vector<RecordMember> Type::Members() { LIST_MEMBERS(__VA_ARGS__) }
+
+#define LIST_MEMBERS(...)                                                   \
+    static const std::vector<std::string> names = SplitNames(#__VA_ARGS__); \
+    return ListMembers(BaseRecord::Members(), names __VA_OPT__(, ) __VA_ARGS__);
 
 // What is written: every member, or only those that say more than a fresh record does. Texts, lists and maps are
 // written even when empty, since an empty one differs from none.
@@ -69,6 +75,10 @@ struct RecordMember {
 
     void Read(const Json& json) const { read(value, json); }
     Json Write(JsonStyle style = JsonStyle::Full) const { return write(value, style); }
+};
+
+struct NoRecord {
+    static std::vector<RecordMember> Members() { return {}; }
 };
 
 template <class T>

@@ -1,21 +1,31 @@
 #include "engine/draw/Outline.h"
 
+// A Catmull-Rom spline: it goes through each point in the direction of its neighbours.
+static void AddCurve(std::vector<Vec2>& line, Vec2 before, Vec2 from, Vec2 to, Vec2 after, int steps) {
+    for (int step = 0; step < steps; ++step) {
+        float t = float(step) / float(steps);
+        line.push_back((from * 2 + (to - before) * t + (before * 2 - from * 5 + to * 4 - after) * (t * t) +
+                        (from * 3 - before - to * 3 + after) * (t * t * t)) *
+                       0.5f);
+    }
+}
+
 std::vector<Vec2> SmoothOutline(const std::vector<Vec2>& points) {
-    constexpr int steps = 10; // between two points
     std::vector<Vec2> outline;
     const size_t count = points.size();
-    for (size_t i = 0; i < count; ++i) {
-        // A Catmull-Rom spline: it goes through each point in the direction of its neighbours.
-        Vec2 before = points[(i + count - 1) % count], from = points[i], to = points[(i + 1) % count],
-             after = points[(i + 2) % count];
-        for (int step = 0; step < steps; ++step) {
-            float t = float(step) / steps;
-            outline.push_back((from * 2 + (to - before) * t + (before * 2 - from * 5 + to * 4 - after) * (t * t) +
-                               (from * 3 - before - to * 3 + after) * (t * t * t)) *
-                              0.5f);
-        }
-    }
+    for (size_t i = 0; i < count; ++i)
+        AddCurve(outline, points[(i + count - 1) % count], points[i], points[(i + 1) % count], points[(i + 2) % count],
+                 10);
     return outline;
+}
+
+std::vector<Vec2> SmoothLine(const std::vector<Vec2>& points) {
+    std::vector<Vec2> line;
+    const size_t last = points.size() - 1;
+    for (size_t i = 0; i < last; ++i)
+        AddCurve(line, points[i ? i - 1 : 0], points[i], points[i + 1], points[std::min(i + 2, last)], 6);
+    line.push_back(points[last]);
+    return line;
 }
 
 static float Turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }

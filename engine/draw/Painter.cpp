@@ -289,7 +289,7 @@ void Painter::AddShape(const Shape& shape) {
 
 void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
     const float pixel = 1 / std::max(Scale(state.place), 1e-4f);
-    const bool solid = style.top.a >= 1 && style.bottom.a >= 1 && style.ring <= 0;
+    const bool solid = style.top.a >= 1 && style.bottom.a >= 1 && style.ring <= 0 && style.soft <= 0;
     const Rect whole{{area.min.x, area.min.y - style.edge}, area.max};
     const float border = style.dash > 0 ? 0 : style.border; // dashes lie on the fill
     const Rect inner = Shrunk(area, border);
@@ -332,6 +332,7 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
               .radius = innerRadius,
               .top = style.top,
               .bottom = style.bottom,
+              .soft = style.soft,
               .ring = style.ring,
               .stripes = style.stripes,
               .stripeColor = style.stripes > 0 ? style.stripeColor : Color{0, 0, 0, 0}});

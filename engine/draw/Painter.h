@@ -27,6 +27,7 @@ struct BoxStyle {
     float stripes = 0; // above 0 slanting stripes this wide lie over the fill
     Color stripeColor{0, 0, 0, 0.08f};
     float ring = 0; // above 0 only a frame this wide is filled: a glow, or a dim cover with a hole
+    float soft = 0; // how far the fill fades to either side of its edge: mist, lamplight, a shadow on the ground
 
     bool operator==(const BoxStyle&) const = default;
 };
@@ -60,6 +61,7 @@ public:
         Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}}; // in the screen's pixels
         int layer = 0, order = 0;                // what is drawn is sorted under them
         bool touchable = true;
+        bool byFoot = false; // what lies right below takes its place in the order by how low it stands
     };
     State state;
 

@@ -160,6 +160,17 @@ private:
 };
 } // namespace
 
+Rect Picture::Visible() const {
+    Rect visible{{1, 1}, {0, 0}};
+    for (const Layer& layer : layers)
+        for (Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{1, 1}}) {
+            Vec2 at = layer.matrix * layer.source->matrix * corner;
+            visible = {{std::min(visible.min.x, at.x), std::min(visible.min.y, at.y)},
+                       {std::max(visible.max.x, at.x), std::max(visible.max.y, at.y)}};
+        }
+    return visible;
+}
+
 const Picture* Pictures::Find(std::string_view name) {
     static std::map<std::string, Picture, std::less<>> pictures;
     if (name.empty()) return nullptr;

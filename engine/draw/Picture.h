@@ -25,6 +25,9 @@ struct Picture {
     std::string name;
     Vec2 size{256, 256}; // its native size in units
     std::vector<Layer> layers;
+
+    // The part of its square in which there is something to be seen; empty until its images have come.
+    Rect Visible() const;
 };
 
 // All pictures by name. Images are read when they are first asked for, which takes a frame or two, and stay in the

@@ -1,9 +1,12 @@
 #include "engine/scene/Layout.h"
 
 #include "engine/base/Content.h"
+#include "engine/scene/Steps.h"
 #include "engine/scene/World.h"
 
 #include <fmt/ranges.h>
+
+#include <charconv>
 
 namespace {
 
@@ -26,8 +29,9 @@ std::map<std::string, std::shared_ptr<const LayoutFile>, std::less<>>& Files() {
     return files;
 }
 
-std::shared_ptr<const LayoutFile> Parse(const std::filesystem::path& path, std::string text) {
+std::shared_ptr<const LayoutFile> Parse(std::string_view key, const std::filesystem::path& path, std::string text) {
     auto file = std::make_shared<LayoutFile>();
+    file->key = key;
     file->path = path;
     file->text = std::move(text);
     if (auto result = file->document.load_string(file->text.c_str()); !result)
@@ -38,7 +42,7 @@ std::shared_ptr<const LayoutFile> Parse(const std::filesystem::path& path, std::
 std::shared_ptr<const LayoutFile> Load(std::string_view key) {
     if (auto known = Files().find(key); known != Files().end()) return known->second;
     auto path = FileOf(key);
-    return Files()[std::string(key)] = Parse(path, Content::ReadText(path));
+    return Files()[std::string(key)] = Parse(key, path, Content::ReadText(path));
 }
 
 std::string PlaceOf(const LayoutSource& source) {
@@ -109,7 +113,42 @@ const std::map<std::string_view, std::pair<Vec2, Vec2>> anchors{
     {"rightTall", {{1, 0}, {1, 1}}},
 };
 
-// The attributes of scene objects themselves. `in`, `use`, `repeat` and `style` are the builder's.
+// Works out {width/2 + 4}: sums and products of numbers and parameters.
+struct Formula {
+    std::string_view left; // to be read
+    const std::function<float(std::string_view parameter)>& valueOf;
+
+    float Sum() {
+        float sum = Product();
+        while (char sign = Take("+-")) sum += sign == '+' ? Product() : -Product();
+        return sum;
+    }
+    float Product() {
+        float product = Value();
+        while (char sign = Take("*/")) product *= sign == '*' ? Value() : 1 / Value();
+        return product;
+    }
+    float Value() {
+        if (Take("-")) return -Value();
+        if (Take("(")) {
+            float sum = Sum();
+            Take(")");
+            return sum;
+        }
+        std::string_view word = left.substr(0, left.find_first_of(" +-*/()"));
+        left.remove_prefix(word.size());
+        return valueOf(word);
+    }
+    char Take(std::string_view signs) {
+        left.remove_prefix(std::min(left.find_first_not_of(' '), left.size()));
+        if (left.empty() || signs.find(left[0]) == signs.npos) return 0;
+        char taken = left[0];
+        left.remove_prefix(1);
+        return taken;
+    }
+};
+
+// The attributes of scene objects themselves. `in`, `use`, `repeat`, `steps` and `style` are the builder's.
 const std::map<std::string_view, void (*)(const Attribute&, SceneObject&)> objectAttributes{
     {"name", [](const Attribute& a, SceneObject& o) { o.name = a.text; }},
     {"at", [](const Attribute& a, SceneObject& o) { ReadField(a, o, o.position); }},
@@ -152,6 +191,16 @@ LayoutSource RootOf(std::string_view key) {
 }
 
 } // namespace
+
+const std::string& LayoutFile::KeyOf(const std::string& name) const {
+    std::string& known = keys[name];
+    for (size_t folder = key.rfind('/'); known.empty() && folder != key.npos; folder = key.rfind('/', folder - 1)) {
+        std::string near = key.substr(0, folder + 1) + name;
+        if (near != key && Layouts::Exists(near)) known = near;
+        if (folder == 0) break;
+    }
+    return known.empty() ? known = name : known;
+}
 
 const AttributeList* Styles::Find(std::string_view name) {
     const auto& styles = StyleTable::Get().styles;
@@ -206,7 +255,7 @@ void Layouts::AddFolder(const std::filesystem::path& folder) {
     if (std::ranges::find(Folders(), folder) == Folders().end()) Folders().push_back(folder);
 }
 
-void Layouts::Add(const std::string& key, const std::string& text) { Files()[key] = Parse(FileOf(key), text); }
+void Layouts::Add(const std::string& key, const std::string& text) { Files()[key] = Parse(key, FileOf(key), text); }
 
 std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {
     auto object = BuildObject(source);
@@ -225,7 +274,7 @@ std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& sour
     std::set<std::string> taken{"use"}; // by the layout it starts from
     at = source;
     if (auto use = source.element.attribute("use")) {
-        std::string key = Substitute(use.value(), source);
+        const std::string& key = source.file->KeyOf(Substitute(use.value(), source));
         if (!Layouts::Exists(key))
             Fail(fmt::format("no layout \"{}\"; there are {}", key, Closest(key, Layouts::Keys())));
         LayoutSource inner = RootOf(key);
@@ -246,11 +295,12 @@ std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& sour
 void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const std::set<std::string>& taken) {
     at = source;
     for (const auto& [name, text] : Attributes(source)) {
-        if (taken.contains(name) || name == "in" || name == "repeat") continue;
+        if (taken.contains(name) || name == "in" || name == "repeat" || name == "steps") continue;
         auto known = objectAttributes.find(name);
         if (known == objectAttributes.end())
             Fail(fmt::format("an object has no \"{}\"; it has {}", name, fmt::join(KeysOf(objectAttributes), ", ")));
-        known->second({name, text, *this}, object);
+        const bool places = name == "at" && text.find(',') != text.npos;
+        known->second({name, places ? SplitList(text)[std::stoul(source.parameters.at("i"))] : text, *this}, object);
     }
     for (pugi::xml_node element : source.element.children()) {
         LayoutSource inner{source.file, element, source.parameters};
@@ -265,12 +315,22 @@ void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const 
                                  Closest(in.value(), object.PathsBelow())));
             Fill(*target, inner, {});
         } else {
-            int count = element.attribute("repeat").as_int(1);
-            for (int i = 0; i < count; ++i) {
-                if (element.attribute("repeat")) inner.parameters["i"] = std::to_string(i);
-                object.AddChild(BuildObject(inner));
-            }
+            AddChildren(object, inner);
         }
+    }
+}
+
+// One child, as many as `repeat` says, or one at each of several places.
+void LayoutBuilder::AddChildren(SceneObject& object, LayoutSource source) {
+    const auto repeat = source.element.attribute("repeat"), steps = source.element.attribute("steps");
+    const auto count = repeat ? std::stoi(Substitute(repeat.value(), source))
+                              : 1 + std::ranges::count(Substitute(source.element.attribute("at").value(), source), ',');
+    for (int i = 0; i < count; ++i) {
+        if (repeat || count > 1) source.parameters["i"] = std::to_string(i);
+        if (steps)
+            object.GetOrAdd<Steps>().Add(Substitute(steps.value(), source), source);
+        else
+            object.AddChild(BuildObject(source));
     }
 }
 
@@ -310,21 +370,43 @@ AttributeList LayoutBuilder::Attributes(const LayoutSource& source) {
     return list;
 }
 
-// "{name}" stands for a parameter; other braces stay, since texts have placeholders of their own.
 std::string LayoutBuilder::Substitute(std::string_view text, const LayoutSource& source) {
     std::string result;
     for (;;) {
         size_t open = text.find('{'), close = text.find('}', open);
         if (close == text.npos) return result.append(text);
-        std::string_view name = text.substr(open + 1, close - open - 1);
         result.append(text.substr(0, open));
-        if (auto value = source.parameters.find(name); value != source.parameters.end())
-            result += value->second;
-        else if (!name.empty() && std::isalpha((unsigned char)name[0]))
-            Fail(fmt::format("no parameter \"{}\" here; there are {}", name,
-                             fmt::join(KeysOf(source.parameters), ", ")));
-        else
-            result.append(text.substr(open, close + 1 - open));
+        result += ValueOf(text.substr(open + 1, close - open - 1), source);
         text.remove_prefix(close + 1);
     }
+}
+
+// What stands for {words}: a parameter, a formula, or in a loop one of several values after the other. Braces round
+// a plain number stay, since texts have placeholders of their own.
+std::string LayoutBuilder::ValueOf(std::string_view words, const LayoutSource& source) {
+    auto known = [&](std::string_view name) { return source.parameters.find(name); };
+    const auto none = source.parameters.end();
+    if (auto value = known(words); value != none) return value->second;
+    if (std::ranges::count(words, '|')) {
+        std::vector<std::string> values;
+        for (auto value : std::views::split(words, '|')) values.emplace_back(value.begin(), value.end());
+        auto i = known("i");
+        const std::string& picked = values[i == none ? 0 : std::stoul(i->second) % values.size()];
+        auto value = known(picked);
+        return value == none ? picked : value->second;
+    }
+    if (words.find_first_not_of("0123456789") == words.npos) return fmt::format("{{{}}}", words);
+    Formula formula{words, [&](std::string_view word) {
+                        auto value = known(word);
+                        std::string_view text = Styles::Value(value == none ? word : value->second);
+                        float number;
+                        if (auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+                            error != std::errc() || end != text.data() + text.size())
+                            Fail(fmt::format("no number or parameter \"{}\" here; there are {}", word,
+                                             fmt::join(KeysOf(source.parameters), ", ")));
+                        return number;
+                    }};
+    float result = formula.Sum();
+    if (!formula.left.empty()) Fail(fmt::format("{{{}}} can't be worked out", words));
+    return fmt::format("{:.5g}", result);
 }

@@ -15,8 +15,14 @@
 
 // A layout file, read once.
 struct LayoutFile {
-    std::string path, text;
+    std::string key, path, text;
     pugi::xml_document document;
+
+    // What `use` means here: the nearest layout of that name, beside this one or in a folder above.
+    const std::string& KeyOf(const std::string& name) const;
+
+private:
+    mutable std::map<std::string, std::string> keys;
 };
 
 using LayoutParameters = std::map<std::string, std::string, std::less<>>;
@@ -55,9 +61,11 @@ public:
 private:
     std::unique_ptr<SceneObject> BuildObject(const LayoutSource& source);
     void Fill(SceneObject& object, const LayoutSource& source, const std::set<std::string>& taken);
+    void AddChildren(SceneObject& object, LayoutSource source);
     void AddComponent(SceneObject& object, const LayoutSource& source);
     std::vector<std::pair<std::string, std::string>> Attributes(const LayoutSource& source);
     std::string Substitute(std::string_view text, const LayoutSource& source);
+    std::string ValueOf(std::string_view words, const LayoutSource& source);
 
     LayoutSource at; // for messages
     SceneObject* top = nullptr;

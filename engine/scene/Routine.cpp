@@ -36,7 +36,9 @@ struct RunningRoutine {
         ended = true;
         owner = nullptr;
         // A frame on the call stack can't go yet; the scheduler lets go of it when it comes back.
-        if (!resumed) Routine gone = std::move(routine);
+        if (resumed) return;
+        Routine gone = std::move(routine);
+        wait.condition = nullptr; // with what it holds
     }
 };
 

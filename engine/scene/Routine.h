@@ -41,7 +41,8 @@ Wait Until(Condition&& condition) {
     return {Wait::Kind::Until, 0, std::forward<Condition>(condition)};
 }
 
-// Things that end and can be awaited: tweens, played clips, started routines, answers from outside.
+// Things that end and can be awaited: tweens, played clips, started routines, answers from outside. A plain struct that
+// one is asked for with needs a name first too, or a constructor.
 template <class T>
 concept Endable = requires(const T& t) {
     { t.Done() } -> std::convertible_to<bool>;

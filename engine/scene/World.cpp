@@ -144,6 +144,7 @@ void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer,
     const Painter::State state = painter.state;
     const size_t groups = painter.GroupDepth();
     painter.state.place = outer * Matrix::Place(anchor + object.position, object.turn, object.scale);
+    if (std::exchange(painter.state.byFoot, false)) painter.state.order = -int(painter.state.place.move.y);
     // By index, since one that is switched off may change the tree.
     for (size_t i = 0; i < object.components.size(); ++i)
         if (Component& component = *object.components[i]; component.working && component.Type().steps.beginDraw)

@@ -1,7 +1,7 @@
 #include "engine/ui/Box.h"
 
 REGISTER(Box, top, bottom, radius, border, borderColor, edge, edgeColor, shine, shineColor, shadow, shadowOffset,
-         shadowColor, dash, stripes, stripeColor, ring)
+         shadowColor, dash, stripes, stripeColor, ring, soft)
 
 void Box::Paint(Painter& painter) {
     BoxStyle style = *this;

@@ -5,6 +5,7 @@
 
 REGISTER(CanvasGroup, alpha, grey, touchable)
 REGISTER(SortingGroup, layer, order)
+REGISTER(ByFoot)
 REGISTER(Mask, padding)
 
 void ReadField(const Attribute& attribute, SceneObject& object, Padding& value) {
@@ -34,6 +35,8 @@ void SortingGroup::BeginDraw(Painter& painter) {
     painter.state.clip = Painter::State().clip;
     painter.BeginGroup(SortingLayer(layer), order);
 }
+
+void ByFoot::BeginDraw(Painter& painter) { painter.state.byFoot = true; }
 
 void Mask::Draw(Painter& painter) {
     const Rect area = padding.Inside(object->LocalRect());

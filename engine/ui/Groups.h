@@ -40,6 +40,16 @@ protected:
     void BeginDraw(Painter& painter) override;
 };
 
+// Draws its object's children in the order of their feet: whoever stands lower stands before the others. Among these
+// may be some with a `ByFoot` of their own, whose children then take their places among all. A `SortingGroup` holds it
+// all.
+class ByFoot : public Component {
+    COMPONENT(ByFoot, Component)
+
+protected:
+    void BeginDraw(Painter& painter) override;
+};
+
 // Shows what lies below its object only within its rectangle. It stands after the object's own graphics.
 class Mask : public Component {
     COMPONENT(Mask, Component)

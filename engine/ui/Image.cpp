@@ -3,6 +3,7 @@
 #include "engine/base/Content.h"
 
 REGISTER(Image, picture, keepAspect, grey, flash, dissolve, shadow, fill, fillAmount)
+REGISTER(Standing, height, width)
 
 void ReadField(const Attribute& attribute, SceneObject&, const Picture*& value) {
     if (!attribute.text.empty() && !Pictures::Has(attribute.text))
@@ -30,4 +31,13 @@ void Image::Paint(Painter& painter) {
         area = Rect::Around(area.Centre(), Shown()->size * std::min(fit.x, fit.y));
     }
     painter.DrawPicture(*Shown(), area, {Opaque(), grey, flash, dissolve, shadow}, {fill, fillAmount});
+}
+
+void Standing::Paint(Painter& painter) {
+    const Rect visible = Shown()->Visible();
+    if (visible.Empty()) return;
+    const float square = width > 0 ? width / visible.Width() : height / visible.Height();
+    const Vec2 corner = -Vec2{visible.Centre().x, visible.min.y} * square;
+    painter.DrawPicture(*Shown(), {corner, corner + Vec2{square, square}}, {Opaque(), grey, flash, dissolve, shadow},
+                        {fill, fillAmount});
 }

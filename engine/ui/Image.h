@@ -29,3 +29,16 @@ protected:
     void Draw(Painter& painter) override;
     void Paint(Painter& painter) override;
 };
+
+// A picture that stands on its object's place. Its size is that of what can be seen, whatever margin the image has.
+class Standing : public Image {
+    COMPONENT(Standing, Image)
+
+public:
+    float height = 0, width = 0; // one of them is enough
+
+    Standing() { touch = false; }
+
+protected:
+    void Paint(Painter& painter) override;
+};

@@ -67,7 +67,7 @@ void BlockComponentBase::RefreshInspector() const {
 
 UIButtonController& BlockComponentBase::AddButton(int priority, const std::string& name, ButtonColor color,
                                                   const std::string& text, std::function<void()> action) const {
-    auto& button = *UIButtonController::MakeCommon(ButtonSize::MS, color, nullptr, text, std::move(action));
+    auto& button = *UIButtonController::MakeCommon(ButtonSize::MS, color, nullptr, text, {this, std::move(action)});
     button.object->name = name;
     BoardScene::inspector->AddButton(priority, *button.object);
     return button;

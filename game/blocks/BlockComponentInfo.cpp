@@ -1,15 +1,40 @@
 #include "game/blocks/BlockComponentInfo.h"
 
-int CreateInfoList::Count() const {
-    int count = 0;
-    for (auto& entry : createInfoCounts) count += entry.count;
-    return count;
+MEMBERS(MergeBlockInfo, nextBlockID, effectName)
+MEMBERS(SaleBlockInfo, price, openQuestID)
+MEMBERS(ItemSaleBlockInfo)
+MEMBERS(GoodsBlockInfo, goodsType, count)
+MEMBERS(CreateBlockInfo, createType, createCount, jsonCreateBlockInfos)
+MEMBERS(CreateBlockInfo_Delete)
+MEMBERS(CreateBlockInfo_Recharge, rechargeTime, pricePerMinute, autoChargeTime, autoChargeCount)
+MEMBERS(CreateBlockInfo_CountRecharge, lifeCount, changeBlockID)
+MEMBERS(CreateBlockInfo_Change, changeBlockID)
+MEMBERS(BoxBlockInfo, openTime, pricePerMinute, closeInspectorTextKey)
+MEMBERS(CreateGiftInfo, percentage, createBlockID, deleteSecond, openJewel, isAD)
+MEMBERS(RepairableBlockInfo, repairCost, changeBlockID)
+MEMBERS(ItemBlockInfo, maxNestedCount)
+MEMBERS(LevelUpBlockInfo)
+MEMBERS(LevelDownBlockInfo)
+MEMBERS(InfiniteEnergyBlockInfo, infiniteTime)
+MEMBERS(RepairToolBlockInfo)
+MEMBERS(WaitTimeRemoverBlockInfo, defaultSeconds)
+MEMBERS(UniversalMaterialBlockInfo)
+MEMBERS(TimeLockBlockInfo, unlockTime, pricePerMinute)
+MEMBERS(SelectBoxBlockInfo, selectCount, rewardBlockIDsJson)
+MEMBERS(GamblePointBoxBlockInfo)
+MEMBERS(ConditionLockBlockInfo, firstConditionBlockID, firstConditionBlockCount, secondConditionBlockID,
+        secondConditionBlockCount, unlockTime, lockInspectorTextKey, pricePerMinute)
+MEMBERS(ChangeByEnergyBlockInfo, totalCount, energy, changedBlockID)
+
+int CreateBlockInfo::BagSize() const {
+    int size = 0;
+    for (auto& [id, count] : jsonCreateBlockInfos) size += count;
+    return size;
 }
 
-const CreateInfo* CreateInfoList::At(int index) const {
-    for (auto& entry : createInfoCounts)
-        if ((index -= entry.count) < 0) return &entry.createInfo;
-    return nullptr;
+const std::string& CreateBlockInfo::ProductAt(int index) const {
+    return std::ranges::find_if(jsonCreateBlockInfos, [&](auto& product) { return (index -= product.second) < 0; })
+        ->first;
 }
 
 template <class T>

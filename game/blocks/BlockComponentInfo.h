@@ -20,29 +20,13 @@ struct BlockComponentInfo {
     static bool IsClass(const std::string& name);
 };
 
-// What stands in the table as JSON inside a text.
-template <class T>
-struct JsonText {
-    T value;
-    const T& operator*() const { return value; }
-    const T* operator->() const { return &value; }
-};
-template <class T>
-void from_json(const Json& json, JsonText<T>& text) {
-    text.value = FromText<T>(json.get<std::string>());
-}
-template <class T>
-void to_json(Json& json, const JsonText<T>& text) {
-    json = ToText(text.value);
-}
-
 struct MergeBlockInfo : BlockComponentInfo {
-    RECORD(MergeBlockInfo, nextBlockID, effectName)
+    RECORD(MergeBlockInfo)
     std::string nextBlockID, effectName;
 };
 
 struct SaleBlockInfo : BlockComponentInfo {
-    RECORD(SaleBlockInfo, price, openQuestID)
+    RECORD(SaleBlockInfo)
     int price = 0;
     std::string openQuestID; // it can be sold once this quest is cleared
 };
@@ -51,7 +35,7 @@ struct ItemSaleBlockInfo : SaleBlockInfo {
 };
 
 struct GoodsBlockInfo : BlockComponentInfo {
-    RECORD(GoodsBlockInfo, goodsType, count)
+    RECORD(GoodsBlockInfo)
     UserGoodsKind goodsType = UserGoodsKind::None;
     int count = 0;
 };
@@ -63,31 +47,15 @@ inline bool IsTab(CreateType type) { return type >= CreateType::Tab_0; }
 // What covers a block.
 ENUM(DecoType, None, Hindrance, Seal, Gift)
 
-struct CreateInfo {
-    RECORD(CreateInfo, blockID, decoType)
-    std::string blockID;
-    DecoType decoType = DecoType::None;
-};
-
-// What a producer makes. Each entry counts several times, which makes it more likely.
-struct CreateInfoList {
-    struct Entry {
-        RECORD(Entry, createInfo, count)
-        CreateInfo createInfo;
-        int count = 0;
-    };
-    RECORD(CreateInfoList, createInfoCounts)
-    std::vector<Entry> createInfoCounts;
-
-    int Count() const;
-    const CreateInfo* At(int index) const; // none beyond the end
-};
-
 struct CreateBlockInfo : BlockComponentInfo {
-    RECORD(CreateBlockInfo, createType, createCount, jsonCreateBlockInfos)
+    RECORD(CreateBlockInfo)
     CreateType createType = CreateType::None;
     int createCount = 0; // until it is used up
-    JsonText<CreateInfoList> jsonCreateBlockInfos;
+    // What it makes. The number says how many of each are in the bag from which it draws.
+    OrderedMap<std::string, int> jsonCreateBlockInfos;
+
+    int BagSize() const;
+    const std::string& ProductAt(int index) const; // in the bag
 
 protected:
     CreateBlockInfo() = default;
@@ -96,31 +64,30 @@ struct CreateBlockInfo_Delete : CreateBlockInfo {
     EXTENDED_RECORD(CreateBlockInfo_Delete, CreateBlockInfo)
 };
 struct CreateBlockInfo_Recharge : CreateBlockInfo {
-    EXTENDED_RECORD(CreateBlockInfo_Recharge, CreateBlockInfo, rechargeTime, pricePerMinute, autoChargeTime,
-                    autoChargeCount)
+    EXTENDED_RECORD(CreateBlockInfo_Recharge, CreateBlockInfo)
     int rechargeTime = 0;                               // in seconds, from used up to full
     float pricePerMinute = 9999;                        // in jewels
     std::optional<int> autoChargeTime, autoChargeCount; // it wins back single uses only with both
 };
 struct CreateBlockInfo_CountRecharge : CreateBlockInfo_Recharge {
-    EXTENDED_RECORD(CreateBlockInfo_CountRecharge, CreateBlockInfo_Recharge, lifeCount, changeBlockID)
+    EXTENDED_RECORD(CreateBlockInfo_CountRecharge, CreateBlockInfo_Recharge)
     int lifeCount = 0; // how often it recharges before it changes
     std::string changeBlockID;
 };
 struct CreateBlockInfo_Change : CreateBlockInfo {
-    EXTENDED_RECORD(CreateBlockInfo_Change, CreateBlockInfo, changeBlockID)
+    EXTENDED_RECORD(CreateBlockInfo_Change, CreateBlockInfo)
     std::string changeBlockID;
 };
 
 struct BoxBlockInfo : BlockComponentInfo {
-    RECORD(BoxBlockInfo, openTime, pricePerMinute, closeInspectorTextKey)
+    RECORD(BoxBlockInfo)
     int openTime = 0;
     float pricePerMinute = 0;
     std::string closeInspectorTextKey;
 };
 
 struct CreateGiftInfo : BlockComponentInfo {
-    RECORD(CreateGiftInfo, percentage, createBlockID, deleteSecond, openJewel, isAD)
+    RECORD(CreateGiftInfo)
     int percentage = 0; // of merges that make a gift
     std::string createBlockID;
     int deleteSecond = 0;
@@ -131,13 +98,13 @@ struct CreateGiftInfo : BlockComponentInfo {
 };
 
 struct RepairableBlockInfo : BlockComponentInfo {
-    RECORD(RepairableBlockInfo, repairCost, changeBlockID)
+    RECORD(RepairableBlockInfo)
     int repairCost = 0;
     std::string changeBlockID;
 };
 
 struct ItemBlockInfo : BlockComponentInfo {
-    RECORD(ItemBlockInfo, maxNestedCount)
+    RECORD(ItemBlockInfo)
     int maxNestedCount = 1; // how many lie in one block
 
 protected:
@@ -150,14 +117,14 @@ struct LevelDownBlockInfo : ItemBlockInfo {
     EXTENDED_RECORD(LevelDownBlockInfo, ItemBlockInfo)
 };
 struct InfiniteEnergyBlockInfo : ItemBlockInfo {
-    EXTENDED_RECORD(InfiniteEnergyBlockInfo, ItemBlockInfo, infiniteTime)
+    EXTENDED_RECORD(InfiniteEnergyBlockInfo, ItemBlockInfo)
     int infiniteTime = 0;
 };
 struct RepairToolBlockInfo : ItemBlockInfo {
     EXTENDED_RECORD(RepairToolBlockInfo, ItemBlockInfo)
 };
 struct WaitTimeRemoverBlockInfo : ItemBlockInfo {
-    EXTENDED_RECORD(WaitTimeRemoverBlockInfo, ItemBlockInfo, defaultSeconds)
+    EXTENDED_RECORD(WaitTimeRemoverBlockInfo, ItemBlockInfo)
     int defaultSeconds = 0;
 };
 struct UniversalMaterialBlockInfo : ItemBlockInfo {
@@ -165,15 +132,15 @@ struct UniversalMaterialBlockInfo : ItemBlockInfo {
 };
 
 struct TimeLockBlockInfo : BlockComponentInfo {
-    RECORD(TimeLockBlockInfo, unlockTime, pricePerMinute)
+    RECORD(TimeLockBlockInfo)
     int unlockTime = 0;
     float pricePerMinute = 0;
 };
 
 struct SelectBoxBlockInfo : BlockComponentInfo {
-    RECORD(SelectBoxBlockInfo, selectCount, rewardBlockIDsJson)
+    RECORD(SelectBoxBlockInfo)
     int selectCount = 0;
-    JsonText<std::vector<std::string>> rewardBlockIDsJson;
+    std::vector<std::string> rewardBlockIDsJson;
 };
 
 struct GamblePointBoxBlockInfo : BlockComponentInfo {
@@ -181,8 +148,7 @@ struct GamblePointBoxBlockInfo : BlockComponentInfo {
 };
 
 struct ConditionLockBlockInfo : BlockComponentInfo {
-    RECORD(ConditionLockBlockInfo, firstConditionBlockID, firstConditionBlockCount, secondConditionBlockID,
-           secondConditionBlockCount, unlockTime, lockInspectorTextKey, pricePerMinute)
+    RECORD(ConditionLockBlockInfo)
     std::string firstConditionBlockID;
     int firstConditionBlockCount = 0;
     std::string secondConditionBlockID;
@@ -193,7 +159,7 @@ struct ConditionLockBlockInfo : BlockComponentInfo {
 };
 
 struct ChangeByEnergyBlockInfo : BlockComponentInfo {
-    RECORD(ChangeByEnergyBlockInfo, totalCount, energy, changedBlockID)
+    RECORD(ChangeByEnergyBlockInfo)
     int totalCount = 0;
     int energy = 0; // for each use
     std::string changedBlockID;

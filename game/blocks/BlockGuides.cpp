@@ -15,7 +15,7 @@ static void Show(Image& image, const std::string& blockID) {
 
 void UIPopupTargetingGuide::SetPopup(const std::string& title, const std::string& info,
                                      const std::string& beforeBlockID, const std::string& itemBlockID,
-                                     const std::string& afterBlockID, std::function<void()> onOk) {
+                                     const std::string& afterBlockID, Callback<> onOk) {
     SetTitle(title);
     infoField->text = info;
     Show(*beforeBlock, beforeBlockID);
@@ -26,8 +26,7 @@ void UIPopupTargetingGuide::SetPopup(const std::string& title, const std::string
 
 void UIPopupTargetingGuide_WaitTimeRemover::SetPopup(const std::string& title, const std::string& info,
                                                      const std::string& targetBlockID, const std::string& itemBlockID,
-                                                     double targetSeconds, int itemSeconds,
-                                                     std::function<void()> onOk) {
+                                                     double targetSeconds, int itemSeconds, Callback<> onOk) {
     SetTitle(title);
     infoField->text = info;
     for (auto& image : {beforeTargetBlock, afterTargetBlock}) Show(*image, targetBlockID);

@@ -14,7 +14,7 @@ class UIPopupTargetingGuide : public UIPopupBase {
 
 public:
     void SetPopup(const std::string& title, const std::string& info, const std::string& beforeBlockID,
-                  const std::string& itemBlockID, const std::string& afterBlockID, std::function<void()> onOk);
+                  const std::string& itemBlockID, const std::string& afterBlockID, Callback<> onOk);
 
 private:
     Ref<Image> beforeBlock, itemBlock, afterBlock;
@@ -28,7 +28,7 @@ class UIPopupTargetingGuide_WaitTimeRemover : public UIPopupBase {
 
 public:
     void SetPopup(const std::string& title, const std::string& info, const std::string& targetBlockID,
-                  const std::string& itemBlockID, double targetSeconds, int itemSeconds, std::function<void()> onOk);
+                  const std::string& itemBlockID, double targetSeconds, int itemSeconds, Callback<> onOk);
 
 private:
     void ShowTimes(int targetSeconds, int itemSeconds);

@@ -2,14 +2,15 @@
 
 #include "game/blocks/BlockInfoManager.h"
 
+MEMBERS(BlockInfo, blockID, resourceID, grade, level, groupID, isSimpleInfoMode, category)
+
 std::string BlockInfo::GetResourceID() const {
     return resourceID.empty() ? blockID : BlockResourceResolver::ResolvePlaceholders(resourceID);
 }
 
 void BlockInfo::AddComponents(SceneObject& block) const {
-    std::vector<std::string_view> names{
-        "MoveBlockComponent",          "DragBlockComponent",       "SelectBlockComponent",  "FocusBlockComponent",
-        "MaterialCheckBlockComponent", "EventCheckBlockComponent", "UniqueIDBlockComponent"};
+    std::vector<std::string_view> names{"MoveBlockComponent",  "DragBlockComponent",        "SelectBlockComponent",
+                                        "FocusBlockComponent", "WantedCheckBlockComponent", "UniqueIDBlockComponent"};
     for (auto& info : componentInfos) names.push_back(info->component);
     for (auto name : names)
         if (auto type = ComponentType::Named(name)) block.Add(*type);

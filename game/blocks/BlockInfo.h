@@ -10,7 +10,7 @@ ENUM(BlockCategory, None, Goods, Produce, Material, Box, Craft)
 
 // One kind of block: a row of the block table, and what it can do.
 struct BlockInfo {
-    RECORD(BlockInfo, blockID, resourceID, grade, level, groupID, isSimpleInfoMode, category)
+    RECORD(BlockInfo)
     std::string blockID, resourceID; // the second names its pictures if they aren't called like the block
     BlockGrade grade = BlockGrade::None;
     int level = 0; // in its group, which is the chain in which it merges

@@ -116,9 +116,9 @@ BlockCreateIndex::BlockCreateIndex(const std::deque<BlockInfo>& blocks) {
     for (auto& block : blocks) {
         IDs made;
         if (auto producer = block.FindComponentInfo<CreateBlockInfo>())
-            for (auto& entry : producer->jsonCreateBlockInfos->createInfoCounts) made.insert(entry.createInfo.blockID);
+            for (auto& [id, count] : producer->jsonCreateBlockInfos) made.insert(id);
         if (auto box = block.GetComponentInfo<SelectBoxBlockInfo>())
-            made.insert(box->rewardBlockIDsJson->begin(), box->rewardBlockIDsJson->end());
+            made.insert(box->rewardBlockIDsJson.begin(), box->rewardBlockIDsJson.end());
         std::erase_if(made, [&](auto& id) { return hiddenProducts.contains(id); });
         if (made.empty()) continue;
         if (!hiddenCreators.contains(block.blockID))

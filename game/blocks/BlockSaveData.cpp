@@ -1,5 +1,7 @@
 #include "game/blocks/BlockSaveData.h"
 
+MEMBERS(BlockSaveData, BlockID, QuestAndMaterialState, QuestAndMaterialPriority, Components)
+
 template <class T>
 static void ReadEither(const Json& json, const char* name, const char* otherName, T& value) {
     for (auto key : {name, otherName})

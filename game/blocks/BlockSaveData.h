@@ -28,7 +28,7 @@ struct ComponentSaveData {
 
 // A saved block. The two values about quests are for those who read saved boards without building the blocks.
 struct BlockSaveData {
-    RECORD(BlockSaveData, BlockID, QuestAndMaterialState, QuestAndMaterialPriority, Components)
+    RECORD(BlockSaveData)
     std::string BlockID;
     bool QuestAndMaterialState = false;
     int QuestAndMaterialPriority = 0;

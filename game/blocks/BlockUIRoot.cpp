@@ -9,6 +9,12 @@ BlockUI& BlockUIRoot::MakeBlockUI(const std::string& name) {
     SceneObject& made = Layouts::Create("blocks/" + name, object);
     made.name = name;
     auto& ui = made.GetOrAdd<BlockUI>();
+    if (ui.priority < 0) {
+        made.SetParent(object->Parent());
+        made.SetSiblingIndex(0);
+        made.scale = object->scale;
+        return ui;
+    }
     int index = 0;
     for (SceneObject* other : object->Children())
         index += other != &made && other->Get<BlockUI>()->priority <= ui.priority;
@@ -18,6 +24,7 @@ BlockUI& BlockUIRoot::MakeBlockUI(const std::string& name) {
 
 void BlockUIRoot::BlockUIActive(const std::string& name, bool on) {
     SceneObject* known = object->Find(name);
+    if (!known) known = object->Parent()->Find(name);
     if (!known && !on) return;
     BlockUI& ui = known ? *known->Get<BlockUI>() : MakeBlockUI(name);
     if (ui.IsActive() != on) on ? ui.On() : ui.Off();

@@ -1,6 +1,6 @@
 #include "game/board/EventTargetBlockListManager.h"
 
-#include "game/blocks/components/CheckBlockComponents.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/core/InGameManager.h"
 #include "game/core/TimeManager.h"
 #include "game/core/Timers.h"
@@ -22,7 +22,7 @@ void EventTargetBlockListManager::Refresh() {
     blockIDs.clear();
     for (auto& source : sources)
         for (auto& blockID : source()) blockIDs.insert(blockID);
-    WantedBlocks::eventTargetsChanged();
+    WantedBlocks::changed();
 }
 
 Routine EventTargetBlockListManager::RefreshDaily() {

@@ -1,7 +1,6 @@
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
@@ -9,7 +8,6 @@
 #include "game/economy/RewardBlockBox.h"
 #include "game/ui/MagicLayout.h"
 #include "game/ui/ShortMessage.h"
-#include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(InGameRewardBlockBoxDisplay, blockIcon, countBadge, rewardCountText, OnClick)
@@ -56,19 +54,6 @@ void InGameRewardBlockBoxDisplay::ShowNext() {
     });
 }
 
-// What stands beside it in the strip glides to its new place. Meanwhile the strip can't be scrolled.
-static Routine MakeRoom() {
-    auto strip = Ref(TagRegistry::Get<MagicLayout>("TopScrollContentMagicLayout"));
-    auto scroll = Ref(TagRegistry::Get<ScrollView>("TopScroll"));
-    if (!strip || !scroll) co_return;
-    scroll->SetEnabled(false);
-    strip->EditModeStart();
-    co_await Seconds(0.5);
-    co_await Until([strip] { return !strip || !strip->IsMovement(); });
-    if (strip) strip->EditModeExit();
-    if (scroll) scroll->SetEnabled(true);
-}
-
 void InGameRewardBlockBoxDisplay::Appear(bool appear) {
     isShown = appear;
     rewardCount = 0;
@@ -82,7 +67,7 @@ void InGameRewardBlockBoxDisplay::Appear(bool appear) {
     Tween::Scale(*object, appear ? 1 : 0, 0.3f).With(appear ? Ease::OutBack : Ease::InBack).Then([this] {
         if (!isShown) object->SetActive(false);
     });
-    UIManager::Instance()->StartRoutine(MakeRoom()); // which outlives the button
+    if (auto line = object->Parent()->Get<MagicLayout>()) line->Glide();
 }
 
 void InGameRewardBlockBoxDisplay::OnClick() {

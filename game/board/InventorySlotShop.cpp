@@ -5,6 +5,11 @@
 #include "game/core/Run.h"
 #include "game/core/SaveDataManager.h"
 
+MEMBERS(InventorySlotPrice, productNumber, goodsType, price)
+MEMBERS(InventoryPaySlot, shopID, accepted)
+MEMBERS(InventoryFreeSlot, type, value, accepted)
+MEMBERS(InventorySlotData, coinSlots, paySlots, freeSlots)
+
 MODULE_BY(InventorySlotShop, scene) { scene.RegisterObject(&InventorySlotShop::GetInstance(scene.gameName)); }
 
 InventorySlotShop& InventorySlotShop::GetInstance(const std::string& gameName) {

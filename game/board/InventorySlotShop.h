@@ -12,7 +12,7 @@
 #include <vector>
 
 struct InventorySlotPrice {
-    RECORD(InventorySlotPrice, productNumber, goodsType, price)
+    RECORD(InventorySlotPrice)
     int productNumber = 0;
     UserGoodsKind goodsType = UserGoodsKind::Coin;
     int price = 0;
@@ -24,20 +24,20 @@ struct InventorySlotPrice {
 ENUM(InventoryFreeSlotType, NONE, DYAS_CLEAR, ANNIVERSARY)
 
 struct InventoryPaySlot {
-    RECORD(InventoryPaySlot, shopID, accepted)
+    RECORD(InventoryPaySlot)
     int shopID = 0;
     bool accepted = false;
 };
 
 struct InventoryFreeSlot {
-    RECORD(InventoryFreeSlot, type, value, accepted)
+    RECORD(InventoryFreeSlot)
     InventoryFreeSlotType type = InventoryFreeSlotType::NONE;
     std::string value;
     bool accepted = false;
 };
 
 struct InventorySlotData {
-    RECORD(InventorySlotData, coinSlots, paySlots, freeSlots)
+    RECORD(InventorySlotData)
     std::vector<int> coinSlots; // by their product numbers
     std::vector<InventoryPaySlot> paySlots;
     std::vector<InventoryFreeSlot> freeSlots;

@@ -79,10 +79,11 @@ void UIPopupInventory::SendToBoard(Block& block, SceneObject& slot) {
 void UIPopupInventory::AddSlotOffers() {
     InventorySlotShop& shop = bag->SlotShop();
     auto add = [this, newSlot = slots->ChildCount()](ButtonColor color, const std::string& text, auto get) {
-        UIButtonController::MakeCommon(ButtonSize::None, color, slots, text, [this, newSlot, get] {
-            const Vec2 at = slots->Child(newSlot)->WorldCentre();
-            if (get()) ShowEffect("fx_InventoryBuy", at);
-        });
+        UIButtonController::MakeCommon(ButtonSize::None, color, slots, text,
+                                       {this, [this, newSlot, get] {
+                                            const Vec2 at = slots->Child(newSlot)->WorldCentre();
+                                            if (get()) ShowEffect("fx_InventoryBuy", at);
+                                        }});
     };
     for (int i = shop.GetUnacceptedSlotCount(); i > 0; --i)
         add(ButtonColor::Green, "<size=60>+</size>", [&shop] { return shop.AcceptNextSlot(); });

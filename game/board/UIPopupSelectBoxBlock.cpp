@@ -19,12 +19,12 @@ void UIPopupSelectBoxBlock::SetPopup(Block& its, int count, const std::vector<st
     slots.resize(size_t(count));
     for (Slot& slot : slots) {
         slot.icon = Layouts::Create("UISelectBoxIconSelected", selectedRoot).Get<UIBlock>();
-        slot.icon->SetOnClickAction([this, &slot] { Fill(slot, ""); });
+        slot.icon->SetOnClickAction({this, [this, &slot] { Fill(slot, ""); }});
     }
     for (auto& id : blockIDs) {
         auto& target = *Layouts::Create("UISelectBoxIconTarget", targetRoot).Get<UIBlock>();
         target.SetBlock(id);
-        target.SetOnClickAction([this, id] { Pick(id); });
+        target.SetOnClickAction({this, [this, id] { Pick(id); }});
         target.object->GetBelow<Label>()->text = TextHelper::GetText("block_name_" + id);
     }
     // More than four rows scroll.
@@ -85,5 +85,5 @@ void SelectBoxBlockComponent::OnDoubleTab() {
     if (!block->selectBoxState.IsAvailable()) return;
     const auto& info = *block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>();
     UIManager::Instance()->OpenPopup<UIPopupSelectBoxBlock>(
-        [&](auto& popup) { popup.SetPopup(*block, info.selectCount, *info.rewardBlockIDsJson); });
+        [&](auto& popup) { popup.SetPopup(*block, info.selectCount, info.rewardBlockIDsJson); });
 }

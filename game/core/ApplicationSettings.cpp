@@ -4,6 +4,8 @@
 
 #include <SDL2/SDL.h>
 
+MEMBERS(ApplicationSettings, buildEnvironment, targetFrameRate, showDebugPanel, isInit)
+
 void ApplicationSettings::Apply() const {
     if (isInit) return;
     App::frameRate = targetFrameRate;

@@ -6,7 +6,7 @@ ENUM(BuildEnvironment, Debug, Alpha, Release)
 
 // What the build asks of the device.
 struct ApplicationSettings : AssetSingleton<ApplicationSettings> {
-    RECORD(ApplicationSettings, buildEnvironment, targetFrameRate, showDebugPanel, isInit)
+    RECORD(ApplicationSettings)
     BuildEnvironment buildEnvironment = BuildEnvironment::Release;
     int targetFrameRate = 60;
     bool showDebugPanel = false;

@@ -53,6 +53,9 @@ public:
     // Also when nothing comes of it and the player stays.
     virtual void SetSceneChanging(bool changing) { isSceneChanging = changing; }
 
+    // There the back key leads out of the game.
+    virtual bool IsHome() const { return false; }
+
     // Starts the scene's music; false if it has none.
     virtual bool PlayBGM() = 0;
 

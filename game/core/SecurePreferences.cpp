@@ -5,6 +5,8 @@
 
 #include <typeindex>
 
+MEMBERS(SecurePreferencesSettings, passPhrase, vector)
+
 static PerRun<std::map<std::type_index, ISystemSaveData*>> registered;
 
 static std::string Hashed(const std::string& key) { return Hex(Md5(key)); }

@@ -31,6 +31,6 @@ struct SecurePreferences {
 
 // How it is encrypted. What one pass phrase has written another can't read.
 struct SecurePreferencesSettings {
-    RECORD(SecurePreferencesSettings, passPhrase, vector)
+    RECORD(SecurePreferencesSettings)
     std::string passPhrase, vector; // 16 letters each
 };

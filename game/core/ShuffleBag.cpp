@@ -5,6 +5,8 @@
 
 #include <numeric>
 
+MEMBERS(ShuffleBag, seed, index)
+
 size_t ShuffleBag::NextPosition(size_t count) {
     if (!seed || index < 0 || size_t(index) >= count) {
         index = 0;

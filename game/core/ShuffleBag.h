@@ -9,7 +9,7 @@
 // seed, so a save needs only that and the place in it.
 class ShuffleBag {
 public:
-    RECORD(ShuffleBag, seed, index)
+    RECORD(ShuffleBag)
 
     // The list must have items.
     template <class T>

@@ -6,6 +6,10 @@
 
 #include <charconv>
 
+MEMBERS(SystemUserSettingData, gID, token, sID, lastSID, userAppVersion, bgm_vol, effect_vol, vibration, notification,
+        hint, platform, platformId, appleloginToken, zelkMemberId, isReviewComplete, firstCheckQuestNumber,
+        checkQuestNumber, noticeId, lastLoginTime, createAccountTime)
+
 static const char* const key = "SystemUserSetting";
 
 void SystemUserSetting::Save() {

@@ -7,9 +7,7 @@
 ENUM(LoginPlatform, NONE, GOOGLEGAMES, GAMECENTER, FACEBOOK, GOOGLE, APPLELOGIN)
 
 struct SystemUserSettingData {
-    RECORD(SystemUserSettingData, gID, token, sID, lastSID, userAppVersion, bgm_vol, effect_vol, vibration,
-           notification, hint, platform, platformId, appleloginToken, zelkMemberId, isReviewComplete,
-           firstCheckQuestNumber, checkQuestNumber, noticeId, lastLoginTime, createAccountTime)
+    RECORD(SystemUserSettingData)
     std::string gID, token; // the account on the game's server, and what logs in to it
     int sID = 0;            // counts the saves made here
     int lastSID = 0;        // the last one that the server has accepted

@@ -1,5 +1,9 @@
 #include "game/core/Timers.h"
 
+MEMBERS(ChargeTimer, startTime, chargeSecond)
+MEMBERS(PausableChargeTimer, pauseTime)
+MEMBERS(CountdownTimer, startTime, endTime, pauseTime, removeLeftSeconds)
+
 // A local time alone is ambiguous in the hour that autumn repeats, hence the offset is taken from the instant itself.
 void to_json(Json& json, const Instant& instant) {
     DateTime local = instant.ToLocal();

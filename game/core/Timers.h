@@ -24,7 +24,7 @@ struct DailyResetHelper {
 // Charges that come one after another, such as energy: how many are due since the start, and how long the next one
 // takes.
 struct ChargeTimer {
-    RECORD(ChargeTimer, startTime, chargeSecond)
+    RECORD(ChargeTimer)
     Instant startTime;
     int chargeSecond = 0;
 
@@ -44,7 +44,7 @@ struct ChargeTimer {
 
 // One that can stand still.
 struct PausableChargeTimer : ChargeTimer {
-    EXTENDED_RECORD(PausableChargeTimer, ChargeTimer, pauseTime)
+    EXTENDED_RECORD(PausableChargeTimer, ChargeTimer)
     std::optional<Instant> pauseTime;
 
     using ChargeTimer::ChargeTimer;
@@ -57,7 +57,7 @@ struct PausableChargeTimer : ChargeTimer {
 
 // Runs from a start to an end. It can be paused, finished early and shortened.
 struct CountdownTimer {
-    RECORD(CountdownTimer, startTime, endTime, pauseTime, removeLeftSeconds)
+    RECORD(CountdownTimer)
     Instant startTime, endTime;
     std::optional<Instant> pauseTime;
     double removeLeftSeconds = 0; // by which its own clock is ahead

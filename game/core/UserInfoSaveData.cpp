@@ -6,6 +6,10 @@
 #include "game/core/TimeManager.h"
 #include "game/core/Timers.h"
 
+MEMBERS(UserInfoData, model, os, noticeId, ad_watched_count, retentionCheckTick, retentionDay, environmentDayShown,
+        idCreateData, communityReward, syncCount, energe_Total_Use, energy_Use_Per_Quest, bubble_Total_Get,
+        bubble_Total_Get_Ads, bubble_Get_Ads_Per_Quest, bubble_Total_Get_Jewel, bubble_Get_Jewel_Per_Quest)
+
 MODULE(UserInfoSaveData)
 
 static const char* const saveKey = "Main_UserInfoSaveData";

@@ -7,9 +7,7 @@
 ENUM(BubbleGetKind, ADS, JEWEL)
 
 struct UserInfoData {
-    RECORD(UserInfoData, model, os, noticeId, ad_watched_count, retentionCheckTick, retentionDay, environmentDayShown,
-           idCreateData, communityReward, syncCount, energe_Total_Use, energy_Use_Per_Quest, bubble_Total_Get,
-           bubble_Total_Get_Ads, bubble_Get_Ads_Per_Quest, bubble_Total_Get_Jewel, bubble_Get_Jewel_Per_Quest)
+    RECORD(UserInfoData)
     std::string model, os; // of the device that plays now
     int noticeId = 0;      // the last update notice whose reward was paid
     int ad_watched_count = 0;

@@ -5,6 +5,8 @@
 #include "game/economy/GoodsManager.h"
 #include "game/platform/SoundManager.h"
 
+MEMBERS(InfinityTimeData, startTime, duration, durations)
+
 REGISTER(EnergyManager)
 REGISTER(PassEventEnergyChecker, passBGRoot)
 

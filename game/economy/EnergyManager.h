@@ -10,7 +10,7 @@
 
 // A window in which energy costs nothing, and time that has been won and waits to lengthen it.
 struct InfinityTimeData {
-    RECORD(InfinityTimeData, startTime, duration, durations)
+    RECORD(InfinityTimeData)
     Instant startTime;
     TimeSpan duration; // from there to its end; none if it is over
     std::vector<TimeSpan> durations;

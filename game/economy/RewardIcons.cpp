@@ -8,7 +8,7 @@
 
 REGISTER(UIRewardIcon, icon, count)
 REGISTER(UIBlock, infoIcon, OnClick)
-REGISTER(UIGoods)
+REGISTER(UIGoods, sign)
 REGISTER(UIEventGoods, smallIcon)
 REGISTER(UIInfiniteEnergy)
 REGISTER(UIHouse, OnClick)
@@ -68,7 +68,7 @@ void UIGoods::SetGoods(UserGoodsKind kind, int amount) { SetIcon(PictureOf(kind)
 
 void UIGoods::SetIcon(const std::string& picture, int amount) {
     icon->SetPicture(picture);
-    SetCountText(fmt::format("+{}", amount));
+    SetCountText(sign + std::to_string(amount));
 }
 
 void UIEventGoods::SetItem(const RewardItem& item) { SetGoods(KindOf(item), item.count); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Callback.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/TimeFormatter.h"
@@ -33,7 +34,7 @@ public:
 
     void SetButtonEnabled(bool enabled);
     // Takes the place of the information about the block.
-    void SetOnClickAction(std::function<void()> action) { clickAction = std::move(action); }
+    void SetOnClickAction(Callback<> action) { clickAction = std::move(action); }
     inline static std::function<void(const std::string& blockID)> showInfo = [](auto&) {};
 
 private:
@@ -41,7 +42,7 @@ private:
 
     Ref<SceneObject> infoIcon; // there while a click tells more
     std::string blockID;
-    std::function<void()> clickAction;
+    Callback<> clickAction;
 };
 
 class UIGoods : public UIRewardIcon {
@@ -53,6 +54,9 @@ public:
     void SetIcon(const std::string& picture, int count);
 
     static std::string PictureOf(UserGoodsKind kind);
+
+private:
+    std::string sign = "+"; // before the count
 };
 
 // For events: a pile that grows with the amount.

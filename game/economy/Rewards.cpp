@@ -5,6 +5,9 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 
+MEMBERS(RewardGoodsInfo, goodsType, count)
+MEMBERS(RestoreShopInfo, id)
+
 std::vector<RecordMember> Rewards::Lists() {
     static const auto names = SplitNames("blockIDs, goods, shopInfos, houseIds, animalIds, infiniteEnergy, stampBoxes");
     return ListMembers({}, names, blockIDs, goods, shopInfos, houseIds, animalIds, infiniteEnergy, stampBoxes);

@@ -6,14 +6,14 @@
 #include <functional>
 
 struct RewardGoodsInfo {
-    RECORD(RewardGoodsInfo, goodsType, count)
+    RECORD(RewardGoodsInfo)
     UserGoodsKind goodsType = UserGoodsKind::None;
     int count = 0;
 };
 
 // Something bought earlier that is given again.
 struct RestoreShopInfo {
-    RECORD(RestoreShopInfo, id)
+    RECORD(RestoreShopInfo)
     int id = 0;
 };
 

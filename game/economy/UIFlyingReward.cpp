@@ -55,5 +55,5 @@ void UIFlyingReward::Resize(Vec2 to, float seconds) {
 
 void UIFlyingReward::Land(const RewardFlight& flight) {
     object->Destroy();
-    if (flight.landed) flight.landed();
+    flight.landed();
 }

@@ -3,15 +3,14 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Particles.h"
 #include "engine/animation/Tween.h"
+#include "engine/scene/Callback.h"
 #include "engine/ui/Image.h"
-
-#include <functional>
 
 // Where a picture flies, and how large it is at both ends. Places are the world's, sizes the UI's.
 struct RewardFlight {
     std::string picture;
     Vec2 from, to, fromSize, toSize;
-    std::function<void()> landed;
+    Callback<> landed;
 };
 
 // A picture that flies from where a reward is shown to where it is counted. It lives for one flight.

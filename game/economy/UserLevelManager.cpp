@@ -6,6 +6,8 @@
 #include "game/core/SaveDataManager.h"
 #include "game/economy/GoodsManager.h"
 
+MEMBERS(UserLevelInfo, nextLevel, exp, jsonRewards)
+
 MODULE(UserLevelManager)
 
 static const char* const saveKey = "Main_CheckOutUserLevel";

@@ -7,7 +7,7 @@
 #include <optional>
 
 struct UserLevelInfo {
-    RECORD(UserLevelInfo, nextLevel, exp, jsonRewards)
+    RECORD(UserLevelInfo)
     int nextLevel = 0, exp = 0; // what it takes to get there from the level before
     Rewards jsonRewards;        // for getting there
 };

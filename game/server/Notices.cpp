@@ -2,6 +2,8 @@
 
 #include "game/core/TextHelper.h"
 
+MEMBERS(MaintenanceData, Type, StartDate, EndDate)
+
 static std::string TextOf(const MaintenanceData& maintenance, const std::string& part) {
     bool isEmergency = maintenance.Type == MAINTENANCE_TYPE::EMERGENCY;
     return TextHelper::GetText((isEmergency ? "check_emergency_" : "check_periodical_") + part);

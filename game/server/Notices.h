@@ -10,7 +10,7 @@ ENUM(MAINTENANCE_TYPE, PLAN, EMERGENCY)
 
 // The server is away for a while.
 struct MaintenanceData {
-    RECORD(MaintenanceData, Type, StartDate, EndDate)
+    RECORD(MaintenanceData)
     MAINTENANCE_TYPE Type = MAINTENANCE_TYPE::PLAN;
     DateTime StartDate, EndDate; // in UTC
 };

@@ -1,5 +1,6 @@
 #include "game/town/QuestManager.h"
 
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
@@ -16,6 +17,7 @@ static const bool answers = [] {
         auto quest = QuestManager::Instance().GetCurrentQuest();
         return quest ? quest->questID : "";
     };
+    WantedBlocks::isQuestTarget = [](auto& id) { return QuestManager::Instance().IsWanted(id); };
     return true;
 }();
 
@@ -64,6 +66,14 @@ int QuestManager::GetClearedMissionCount(const QuestInfo& quest) const {
 
 bool QuestManager::IsQuestClearReady(const QuestInfo& quest) const {
     return !IsQuestCleared(quest.questID) && GetClearedMissionCount(quest) == int(quest.missionInfos.size());
+}
+
+bool QuestManager::IsWanted(const std::string& blockID) const {
+    auto quest = GetCurrentQuest();
+    return quest && std::ranges::any_of(quest->missionInfos, [&](auto& mission) {
+               return !IsMissionCleared(mission.missionID) &&
+                      (mission.conditionFirstBlockID == blockID || mission.conditionSecondBlockID == blockID);
+           });
 }
 
 std::pair<bool, bool> QuestManager::HasBlocks(const MissionInfo& mission) const {
@@ -141,6 +151,7 @@ bool QuestManager::ClearMission(const std::string& missionID) {
     clearedMissions.insert(missionID);
     Rewards(mission->jsonRewards).Receive(true, false);
     onMissionClear(missionID);
+    WantedBlocks::changed();
     SaveDataManager::Instance().SaveAll();
     AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
     return true;

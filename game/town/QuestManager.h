@@ -46,6 +46,7 @@ public:
     bool IsQuestClearReady(const QuestInfo& quest) const;
     // Whether each of the mission's two blocks is there; it takes two to have the same one twice.
     std::pair<bool, bool> HasBlocks(const MissionInfo& mission) const;
+    bool IsWanted(const std::string& blockID) const; // by one of those that are left
     bool IsClearReady(const MissionInfo& mission) const { return HasBlocks(mission) == std::pair(true, true); }
 
     // The day of the newest quest, or none before the first one.

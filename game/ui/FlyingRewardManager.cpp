@@ -14,10 +14,6 @@ REGISTER(FlyingRewardManager)
 
 static const UIManager::Kinds liftedKinds{UserGoodsKind::Coin, UserGoodsKind::Energy, UserGoodsKind::Jewel};
 
-static void Call(const std::function<void()>& action) {
-    if (action) action();
-}
-
 FlyingRewardInfo& FlyingRewardInfo::SetStartSize(Vec2 size) {
     startSize = size;
     endSize = size * 0.6f;
@@ -38,7 +34,7 @@ struct FlyingRewardManager::Flight {
 
     void Complete(const FlyingRewardInfo& reward) {
         completed++;
-        Call(reward.onComplete);
+        reward.onComplete();
     }
 };
 
@@ -48,26 +44,26 @@ FlyingRewardManager* FlyingRewardManager::Instance() {
 }
 
 // The box of rewards above the board counts a block when it has arrived.
-static void LetBoxWait(FlyingRewardInfo& reward) {
+void FlyingRewardManager::LetBoxWait(FlyingRewardInfo& reward) {
     auto scene = GameManager::GetManager();
     const Ref box = scene ? scene->GetObject<InGameRewardBlockBoxDisplay>() : nullptr;
     if (!box || reward.type != FlyingRewardType::BLOCK) return;
     box->SetDisplayPause(true);
-    reward.onComplete = [box, complete = std::move(reward.onComplete)] {
-        if (box) box->SetDisplayPause(false);
-        Call(complete);
-    };
+    reward.onComplete = {this, [box, complete = std::move(reward.onComplete)] {
+                             if (box) box->SetDisplayPause(false);
+                             complete();
+                         }};
 }
 
-void FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards, Options options) {
-    std::ranges::for_each(rewards, LetBoxWait);
-    StartRoutine(Fly(std::make_shared<Flight>(Flight{std::move(rewards), std::move(options)})));
+RoutineHandle FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards, Options options) {
+    for (auto& reward : rewards) LetBoxWait(reward);
+    return StartRoutine(Fly(std::make_shared<Flight>(Flight{std::move(rewards), std::move(options)})));
 }
 
 Routine FlyingRewardManager::Fly(FlightRef flight) {
-    Call(flight->options.onStart);
+    flight->options.onStart();
     for (auto& reward : flight->rewards) {
-        Call(reward.onStart);
+        reward.onStart();
         if (reward.startRect) reward.startPosition = reward.startRect->WorldCentre();
         co_await FlyOne(flight, reward);
         co_await Seconds(flight->options.delay);
@@ -77,7 +73,7 @@ Routine FlyingRewardManager::Fly(FlightRef flight) {
     for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
     co_await Seconds(0.2);
     if (!flight->options.dontOffGoodsUI) UIManager::Instance()->SetGoodsUILayer(false, liftedKinds);
-    Call(flight->options.onEnd);
+    flight->options.onEnd();
 }
 
 Routine FlyingRewardManager::FlyOne(FlightRef flight, FlyingRewardInfo reward) {
@@ -99,11 +95,11 @@ Routine FlyingRewardManager::FlyOne(FlightRef flight, FlyingRewardInfo reward) {
         case FlyingRewardType::INIFINITE_ENERGY: {
             LiftGoods(*flight);
             auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy);
-            auto landed = [flight, reward] {
+            Callback<> landed(this, [flight, reward] {
                 UIManager::Instance()->SetGoodsDisplayPause(UserGoodsKind::Energy, false);
                 if (auto energy = EnergyManager::Instance()) energy->FlushInfinityTime();
                 flight->Complete(reward);
-            };
+            });
             if (display)
                 FlyPicture(reward, display->IconPosition(), landed);
             else
@@ -167,7 +163,7 @@ Routine FlyingRewardManager::FlySlots(FlightRef flight, FlyingRewardInfo reward)
     Show(Target::GoInGame, true);
     auto arrived = std::make_shared<int>(0);
     for (int i = 0; i < reward.goods.count; i++) {
-        FlyPicture(reward, to, [arrived] { ++*arrived; });
+        FlyPicture(reward, to, {this, [arrived] { ++*arrived; }});
         co_await Seconds(0.2);
     }
     auto allArrived = [arrived, count = reward.goods.count] { return *arrived >= count; };
@@ -179,14 +175,14 @@ Routine FlyingRewardManager::FlySlots(FlightRef flight, FlyingRewardInfo reward)
 void FlyingRewardManager::FlyGoods(FlightRef flight, const FlyingRewardInfo& reward) {
     auto kind = reward.goods.goodsType;
     auto& ui = *UIManager::Instance();
-    auto arrive = [reward, kind] {
-        Call(reward.onArrive);
+    Callback<> arrive(this, [reward, kind] {
+        reward.onArrive();
         if (auto display = UIManager::GetGoodsDisplay(kind)) display->ApplyChangedValue();
-    };
-    auto complete = [flight, reward, kind] {
+    });
+    Callback<> complete(this, [flight, reward, kind] {
         UIManager::Instance()->SetGoodsDisplayPause(kind, false);
         flight->Complete(reward);
-    };
+    });
     auto display = UIManager::GetGoodsDisplay(kind);
     if (!display && !reward.endPosition) {
         arrive();
@@ -210,13 +206,13 @@ void FlyingRewardManager::FlyInto(Target target, FlightRef flight, const FlyingR
         to = *reward.endPosition;
     else
         Show(target, true);
-    FlyPicture(reward, to, [this, target, flight, reward] {
-        flight->Complete(reward);
-        PlayGet(target);
-    });
+    FlyPicture(reward, to, {this, [this, target, flight, reward] {
+                                flight->Complete(reward);
+                                PlayGet(target);
+                            }});
 }
 
-void FlyingRewardManager::FlyPicture(const FlyingRewardInfo& reward, Vec2 to, std::function<void()> landed) {
+void FlyingRewardManager::FlyPicture(const FlyingRewardInfo& reward, Vec2 to, Callback<> landed) {
     auto flying =
         AddressableInstantiator::Instantiate<UIFlyingReward>("FlyingReward", UIManager::Instance()->FlyingParent());
     if (!flying) return landed();

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/scene/Callback.h"
 #include "game/economy/RewardItem.h"
 
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -28,10 +28,10 @@ struct FlyingRewardInfo {
     Vec2 startSize, endSize;
     std::optional<Vec2> endPosition; // elsewhere than usual
     bool flipX = false;
-    std::function<void()> onStart, onComplete;
-    std::function<void()> onArrive; // the first of several goods
-    Ref<IPostWallet> postWallet;    // of stamps: what flies is inside
-    Ref<SceneObject> startRect;     // flies from wherever that is by then
+    Callback<> onStart, onComplete;
+    Callback<> onArrive;         // the first of several goods
+    Ref<IPostWallet> postWallet; // of stamps: what flies is inside
+    Ref<SceneObject> startRect;  // flies from wherever that is by then
 
     FlyingRewardInfo& SetStartSize(Vec2 size);
     FlyingRewardInfo& SetStartRect(SceneObject& rect);
@@ -44,13 +44,13 @@ class FlyingRewardManager : public Component {
 
 public:
     struct Options {
-        std::function<void()> onStart, onEnd; // the end comes whatever happens to the rewards
-        float delay = 0.3f;                   // seconds from one to the next
-        bool dontOffGoodsUI = false;          // the caller lifts the counters above popups, and lowers them
+        Callback<> onStart, onEnd;   // the end comes whatever happens to the rewards, unless the scene ends first
+        float delay = 0.3f;          // seconds from one to the next
+        bool dontOffGoodsUI = false; // the caller lifts the counters above popups, and lowers them
     };
-    // Flights may run side by side.
-    void Flying(std::vector<FlyingRewardInfo> rewards, Options options);
-    void Flying(std::vector<FlyingRewardInfo> rewards) { Flying(std::move(rewards), Options()); }
+    // Flights may run side by side, and can be awaited.
+    RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards, Options options);
+    RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards) { return Flying(std::move(rewards), Options()); }
 
     // That of the scene, or none.
     static FlyingRewardManager* Instance();
@@ -65,13 +65,14 @@ private:
     struct Flight;
     using FlightRef = std::shared_ptr<Flight>;
 
+    void LetBoxWait(FlyingRewardInfo& reward);
     Routine Fly(FlightRef flight);
     Routine FlyOne(FlightRef flight, FlyingRewardInfo reward);
     Routine FlyStamp(FlightRef flight, FlyingRewardInfo reward);
     Routine FlySlots(FlightRef flight, FlyingRewardInfo reward);
     void FlyGoods(FlightRef flight, const FlyingRewardInfo& reward);
     void FlyInto(Target target, FlightRef flight, const FlyingRewardInfo& reward);
-    void FlyPicture(const FlyingRewardInfo& reward, Vec2 to, std::function<void()> landed);
+    void FlyPicture(const FlyingRewardInfo& reward, Vec2 to, Callback<> landed);
     void LiftGoods(Flight& flight);
     SceneObject* Picture(Target target);
 };

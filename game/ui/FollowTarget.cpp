@@ -4,12 +4,12 @@
 
 REGISTER(FollowTarget)
 
-void FollowTarget::Play(SceneObject& target, float speed, std::function<void()> reached) {
+void FollowTarget::Play(SceneObject& target, float speed, Callback<> reached) {
     following.Stop();
     following = StartRoutine(Follow(&target, speed, std::move(reached)));
 }
 
-Routine FollowTarget::Follow(Ref<SceneObject> target, float speed, std::function<void()> reached) {
+Routine FollowTarget::Follow(Ref<SceneObject> target, float speed, Callback<> reached) {
     constexpr float near = 0.1f;
     while (target) {
         const Vec2 at = object->WorldPosition(), way = target->WorldPosition() - at;
@@ -18,5 +18,5 @@ Routine FollowTarget::Follow(Ref<SceneObject> target, float speed, std::function
         if (distance - step < near) break;
         co_await NextFrame();
     }
-    if (reached) reached(); // also if the target has gone, so that nobody waits for ever
+    reached(); // also if the target has gone, so that nobody waits for ever
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Callback.h"
 #include "engine/scene/Component.h"
 
 // Moves its object after another one until it has reached it.
@@ -8,10 +9,10 @@ class FollowTarget : public Component {
 
 public:
     // The speed is in the world's units a second. It has also ended once there is nothing left to follow.
-    void Play(SceneObject& target, float speed = 1, std::function<void()> reached = {});
+    void Play(SceneObject& target, float speed = 1, Callback<> reached = {});
 
 private:
-    Routine Follow(Ref<SceneObject> target, float speed, std::function<void()> reached);
+    Routine Follow(Ref<SceneObject> target, float speed, Callback<> reached);
 
     RoutineHandle following;
 };

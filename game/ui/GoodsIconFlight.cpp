@@ -23,7 +23,7 @@ Routine GoodsIconFlight::Fly(GoodsIconFlight flight, SceneObject* parent) {
         auto icon = AddressableObjectPools::Get<InGameGoodsIcon>("InGameGoodsIcon");
         if (!icon) { // the scene is ending
             for (auto& shown : icons) AddressableObjectPools::Release(shown->object);
-            if (flight.onEnd) flight.onEnd();
+            flight.onEnd();
             co_return;
         }
         icons.push_back(icon);
@@ -40,7 +40,7 @@ Routine GoodsIconFlight::Fly(GoodsIconFlight flight, SceneObject* parent) {
     for (auto& icon : icons) {
         auto land = [icon, arrived, onFirstEnd = flight.onFirstEnd] {
             AddressableObjectPools::Release(icon->object);
-            if ((*arrived)++ == 0 && onFirstEnd) onFirstEnd();
+            if ((*arrived)++ == 0) onFirstEnd();
         };
         if (parent)
             icon->MoveByLocalPosition(flight.to, unit, land);
@@ -49,5 +49,5 @@ Routine GoodsIconFlight::Fly(GoodsIconFlight flight, SceneObject* parent) {
         if (flight.interval > 0) co_await Seconds(flight.interval);
     }
     co_await Until([&] { return *arrived == flight.count; });
-    if (flight.onEnd) flight.onEnd();
+    flight.onEnd();
 }

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/scene/Callback.h"
 #include "engine/scene/Component.h"
 #include "game/economy/UserGoodsKind.h"
-
-#include <functional>
 
 // A handful of small pictures of goods that pop up in a ring around a point and then fly, one after another, to where
 // they are counted.
@@ -11,9 +10,9 @@ struct GoodsIconFlight {
     UserGoodsKind kind = UserGoodsKind::None;
     int count = 1;
     Vec2 from, to;
-    float radius = 25;                       // of the ring; a single one pops up in its middle
-    float interval = 0.1f;                   // seconds from one to the next
-    std::function<void()> onFirstEnd, onEnd; // the first one has arrived, the last one has
+    float radius = 25;            // of the ring; a single one pops up in its middle
+    float interval = 0.1f;        // seconds from one to the next
+    Callback<> onFirstEnd, onEnd; // the first one has arrived, the last one has
 
     // With places and the radius in the world's units.
     static void Play(Component& host, GoodsIconFlight flight) { host.StartRoutine(Fly(std::move(flight), nullptr)); }

@@ -31,6 +31,17 @@ void MagicLayout::BeforeDraw() {
     }
 }
 
+void MagicLayout::Glide() {
+    EditModeStart();
+    lastMovement = Time::now;
+    if (gliding.Done()) gliding = StartRoutine(ExitWhenStill());
+}
+
+Routine MagicLayout::ExitWhenStill() {
+    co_await Until([this] { return !IsMovement(); });
+    EditModeExit();
+}
+
 void MagicLayout::EditModeExit() {
     for (auto& child : children)
         if (child.object && child.object->position == child.shown) child.object->position = child.target;

@@ -10,6 +10,8 @@ class MagicLayout : public Component {
     COMPONENT(MagicLayout, Component)
 
 public:
+    // Until all have arrived, for those who change something once.
+    void Glide();
     void EditModeStart() { isEditMode = true; }
     // All are where they belong at once.
     void EditModeExit();
@@ -21,6 +23,7 @@ public:
 
 private:
     void BeforeDraw() override;
+    Routine ExitWhenStill();
 
     struct Child {
         Ref<SceneObject> object;
@@ -29,4 +32,5 @@ private:
     std::vector<Child> children;
     double lastMovement = -1;
     bool isEditMode = false;
+    RoutineHandle gliding;
 };

@@ -4,7 +4,6 @@
 #include "game/ui/TargetAndUIPositionSync.h"
 
 REGISTER(OutGameObjectUIRoot)
-REGISTER(UIOutGameObjectQuestMark, questNewIcon, questProceedingIcon, questCompletedIcon)
 
 SceneObject* OutGameObjectUIRoot::MakeUIObject(SceneObject& target, const std::string& key) {
     SceneObject* made = AddressableInstantiator::Instantiate(key, object);
@@ -14,16 +13,4 @@ SceneObject* OutGameObjectUIRoot::MakeUIObject(SceneObject& target, const std::s
 
 void OutGameObjectUIRoot::RemoveAllUIObject() {
     while (object->ChildCount() > 0) object->Child(0)->Destroy();
-}
-
-void UIOutGameObjectQuestMark::Created() {
-    static Ref<UIOutGameObjectQuestMark> current;
-    if (current) current->object->Destroy();
-    current = this;
-}
-
-void UIOutGameObjectQuestMark::SetMissionState(int missionCount, int clearedCount) {
-    questNewIcon->SetActive(clearedCount == 0);
-    questCompletedIcon->SetActive(clearedCount > 0 && clearedCount == missionCount);
-    questProceedingIcon->SetActive(clearedCount > 0 && clearedCount != missionCount);
 }

@@ -14,16 +14,3 @@ public:
 private:
     bool KeepAcrossScenes() const override { return false; }
 };
-
-// The bubble over the neighbour who waits for something. There is one at a time.
-class UIOutGameObjectQuestMark : public Component {
-    COMPONENT(UIOutGameObjectQuestMark, Component)
-
-public:
-    void SetMissionState(int missionCount, int clearedCount);
-
-private:
-    void Created() override;
-
-    Ref<SceneObject> questNewIcon, questProceedingIcon, questCompletedIcon;
-};

@@ -9,7 +9,7 @@ REGISTER(ScrollSnapRect, startingPage, pageIcons, MoveNextPage, MovePreviousPage
 REGISTER(UIScrollSizeFitter, rootTransform, scrollRect, scrollSizeMargin, scrollSizeMinMax)
 REGISTER(UIScrollBarFade, speed)
 
-void MagicScrollView::MovementScroll(Vec2 position, float seconds, std::function<void()> onEnd) {
+void MagicScrollView::MovementScroll(Vec2 position, float seconds, Callback<> onEnd) {
     auto view = object->Get<ScrollView>();
     if (movement) movement->Stop();
     view->Stop();
@@ -28,11 +28,9 @@ void MagicScrollView::BeginDrag(Pointer&) {
     End();
 }
 
-void MagicScrollView::End() {
-    if (auto end = std::exchange(onEnd, {})) end();
-}
+void MagicScrollView::End() { std::exchange(onEnd, {})(); }
 
-void MagicScrollView::MovementScroll(const SceneObject& item, Vec2 offset, float seconds, std::function<void()> onEnd) {
+void MagicScrollView::MovementScroll(const SceneObject& item, Vec2 offset, float seconds, Callback<> onEnd) {
     auto view = object->Get<ScrollView>();
     const SceneObject& window = *view->content->Parent();
     const Rect area = window.LocalRect(), own = item.LocalRect();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
+#include "engine/scene/Callback.h"
 #include "engine/ui/ScrollView.h"
 
 #include <optional>
@@ -12,16 +13,16 @@ class MagicScrollView : public Component, public IBeginDrag {
 
 public:
     // To a position of the view; RecyclingList and ScrollView know those of their items.
-    void MovementScroll(Vec2 position, float seconds, std::function<void()> onEnd = {});
+    void MovementScroll(Vec2 position, float seconds, Callback<> onEnd = {});
     // Until the item stands in the upper left corner, so far from it, or as near as the ends allow.
-    void MovementScroll(const SceneObject& item, Vec2 offset, float seconds, std::function<void()> onEnd = {});
+    void MovementScroll(const SceneObject& item, Vec2 offset, float seconds, Callback<> onEnd = {});
 
 private:
     void BeginDrag(Pointer& pointer) override;
     void End();
 
     std::optional<Tween> movement;
-    std::function<void()> onEnd;
+    Callback<> onEnd;
 };
 
 // Pages in the scroll view on its object, each as large as the view. A drag always ends at one of them, and a quick one

@@ -37,7 +37,7 @@ class BlockUI : public SmoothActiver {
     COMPONENT(BlockUI, SmoothActiver)
 
 public:
-    int priority = 0; // higher ones lie on top
+    int priority = 0; // higher ones lie on top, those below 0 under the block
 
     void On() { SetSmoothActive(true); }
     void Off() { SetSmoothActive(false); }

@@ -10,7 +10,7 @@ void UIButtonController::SetText(const std::string& text) {
     if (buttonText) buttonText->text = text;
 }
 
-void UIButtonController::SetOnClickAction(std::function<void()> action) {
+void UIButtonController::SetOnClickAction(Callback<> action) {
     GetButton().click.Clear();
     GetButton().click.Add(this, [action = std::move(action)] {
         if (Input::Leader() < 0) action(); // no other finger is about to do something
@@ -34,7 +34,7 @@ void UIButtonController::SetColor(ButtonColor color) {
 }
 
 UIButtonController* UIButtonController::Make(const std::string& layout, SceneObject* parent, const std::string& text,
-                                             std::function<void()> action) {
+                                             Callback<> action) {
     auto button = AddressableInstantiator::Instantiate<UIButtonController>(layout, parent);
     if (!button) return nullptr;
     button->SetText(text);
@@ -43,7 +43,7 @@ UIButtonController* UIButtonController::Make(const std::string& layout, SceneObj
 }
 
 UIButtonController* UIButtonController::MakeCommon(ButtonSize size, ButtonColor color, SceneObject* parent,
-                                                   const std::string& text, std::function<void()> action) {
+                                                   const std::string& text, Callback<> action) {
     auto button = Make("Button", parent, text, std::move(action));
     if (!button) return nullptr;
     button->SetSize(size);

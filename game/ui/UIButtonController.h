@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/scene/Callback.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-
-#include <functional>
 
 // Sizes and colours of the common button are values and styles of the house style with these names.
 ENUM(ButtonSize, None, SS, MS, MM, ML, LS, LL, LM)
@@ -18,7 +17,7 @@ public:
 
     void SetText(const std::string& text);
     // In place of what it did before. It needs all fingers off the screen, so nobody presses two buttons at once.
-    void SetOnClickAction(std::function<void()> action);
+    void SetOnClickAction(Callback<> action);
     bool ButtonEnabled() const { return GetButton().usable; }
     void SetButtonEnabled(bool enabled) { GetButton().usable = enabled; }
 
@@ -27,9 +26,9 @@ public:
 
     // Below the scene's root without a parent, for those who move it where it belongs. None if the layout is wrong.
     static UIButtonController* Make(const std::string& layout, SceneObject* parent, const std::string& text,
-                                    std::function<void()> action);
+                                    Callback<> action);
     static UIButtonController* MakeCommon(ButtonSize size, ButtonColor color, SceneObject* parent,
-                                          const std::string& text, std::function<void()> action);
+                                          const std::string& text, Callback<> action);
 
 private:
     Button& GetButton() const { return object->GetOrAdd<Button>(); }

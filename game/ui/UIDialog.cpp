@@ -8,6 +8,9 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/AddressableInstantiator.h"
 
+MEMBERS(DialogLine, nameKey, mainTextKey, spineName, spineDirection, spineOffset, spineAnimation, spineAnimationLoop,
+        backgroundName, isClear, bgmName)
+
 REGISTER(UIDialog, root, leftBox, rightBox, inputBan, arrow, animator, nameText, mainText, disableColor, background)
 REGISTER(DialogCharacterRoot)
 REGISTER(UIDialogBackground)
@@ -40,12 +43,9 @@ void UIDialog::Created() {
     mainText->laidOut.Add(this, &UIDialog::HideUnwritten);
 }
 
-void UIDialog::Play(std::vector<DialogLine> lines, std::function<void()> onEnd) {
+void UIDialog::Play(std::vector<DialogLine> lines, Callback<> onEnd) {
     if (isPlaying) return;
-    if (lines.empty()) {
-        if (onEnd) onEnd();
-        return;
-    }
+    if (lines.empty()) return onEnd();
     this->onEnd = std::move(onEnd);
     isPlaying = true;
     StartRoutine(PlayLines(std::move(lines)));
@@ -105,7 +105,7 @@ Routine UIDialog::Finish() {
     inputBan->SetActive(false);
     root->SetActive(false);
     isPlaying = false;
-    if (auto end = std::exchange(onEnd, {})) end();
+    std::exchange(onEnd, {})();
 }
 
 Routine UIDialog::ShowBackground(std::string picture) {

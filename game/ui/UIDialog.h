@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
+#include "engine/scene/Callback.h"
 #include "engine/ui/Label.h"
 #include "game/core/MainControls.h"
 
@@ -11,8 +12,7 @@
 
 // A step of a dialogue, as it stands in content/tables. Empty names change nothing.
 struct DialogLine {
-    RECORD(DialogLine, nameKey, mainTextKey, spineName, spineDirection, spineOffset, spineAnimation, spineAnimationLoop,
-           backgroundName, isClear, bgmName)
+    RECORD(DialogLine)
     std::string nameKey, mainTextKey; // of the speaker and of what he says
     std::string spineName;            // who speaks: an object of the layout "Dialog"
     std::string spineDirection;       // "left"; all others come in from the right
@@ -32,8 +32,8 @@ class UIDialog : public Component {
 public:
     // By a table and its sheet, "DialogExcel.Tutorial_Normal, Shop_02", or by a table that has only one. `onEnd` always
     // runs, at once if there is nothing to play; only a dialogue that is asked for during another is dropped.
-    void Play(const std::string& key, std::function<void()> onEnd = {}) { Play(Read(key), std::move(onEnd)); }
-    void Play(std::vector<DialogLine> lines, std::function<void()> onEnd = {});
+    void Play(const std::string& key, Callback<> onEnd = {}) { Play(Read(key), std::move(onEnd)); }
+    void Play(std::vector<DialogLine> lines, Callback<> onEnd = {});
     bool IsPlaying() const { return isPlaying; }
     // Completes the text that is being written, or else asks for the next line, and then returns true.
     bool Next();
@@ -62,7 +62,8 @@ private:
     Color disableColor; // of those who listen
 
     MainControls controls;
-    std::function<void()> onEnd, stopTypingSound;
+    Callback<> onEnd;
+    std::function<void()> stopTypingSound;
     std::vector<Ref<Skeleton>> onStage;
     bool isPlaying = false, isTyping = false, isBoxOpen = false, isMusicChanged = false;
     bool isNextRequested = false, isSkipRequested = false;

@@ -3,15 +3,12 @@
 #include "engine/app/App.h"
 #include "engine/scene/Layout.h"
 #include "game/core/InGameManager.h"
-#include "game/core/LocalizationManager.h"
-#include "game/core/OutGameManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/TextHelper.h"
 #include "game/ui/AddressableInstantiator.h"
 #include "game/ui/TagRegistry.h"
 
 REGISTER(UIManager, safeArea, popupRoot, flyingParent, messageRoot, OnClickShop, OnClickSetting)
-
-static std::string Text(const char* key) { return LocalizationManager::Instance().GetText(key); }
 
 void UIManager::InstanceCreated() {
     DragEnable(true); // whatever the scene before has left
@@ -73,26 +70,21 @@ void UIManager::OnBackKey() {
     if (IsOpenPopup()) return ClosePopup();
     if (auto board = GameManager::GetManager<InGameManagerBase>()) {
         if (board->IsReady()) board->GoOutGame();
-    } else if (GameManager::GetManager<OutGameManager>() && !Features::isCutscenePlaying()) {
-        Ask(Text("exit_game"), "ok", [] { App::Current().Quit(); });
+    } else if (auto scene = GameManager::GetManager(); scene && scene->IsHome() && !Features::isCutscenePlaying()) {
+        Ask({TextHelper::GetText("exit_game")}, [] { App::Current().Quit(); });
     }
 }
 
-void UIManager::ShowMessage(const std::string& text, std::function<void()> onClose) {
-    OpenPopup<UIPopupSystem>([&](UIPopupSystem& box) {
-        box.SetTitle(Text("noti")).SetInfo(text).SetCloseButton(true, "confirm");
-        if (onClose) box.destroyEvent.Add([onClose](UIPopupBase&) { onClose(); });
-    });
+PlayersAnswer UIManager::ShowMessage(const std::string& text, Callback<> onClose) {
+    PlayersAnswer answer;
+    OpenPopup<UIPopupSystem>([&](UIPopupSystem& box) { answer = box.Tell(text, onClose); });
+    return answer;
 }
 
-void UIManager::Ask(const std::string& text, const std::string& okKey, std::function<void()> onOk) {
-    OpenPopup<UIPopupSystem>([&](UIPopupSystem& box) {
-        box.SetTitle(Text("noti")).SetInfo(text).SetCloseButton(true, "no").SetOKButton(true, okKey);
-        box.SetOnClickOkButton([&box, onOk] {
-            box.Close();
-            onOk();
-        });
-    });
+PlayersAnswer UIManager::Ask(const Question& question, Callback<> onYes) {
+    PlayersAnswer answer;
+    OpenPopup<UIPopupSystem>([&](UIPopupSystem& box) { answer = box.Ask(question, onYes); });
+    return answer;
 }
 
 void UIManager::ToastMessage(const std::string& text, ToastPosition position, float offsetY) {
@@ -121,8 +113,7 @@ void UIManager::SetProgressOn(bool on) {
         progressPopup = OpenPopup<UIPopupProgress>({}, SoundId::NONE);
         DragEnable(!progressPopup);
     } else {
-        progressPopup->SetCloseBan(false);
-        progressPopup->Close();
+        progressPopup->End();
     }
 }
 

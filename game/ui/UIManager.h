@@ -54,13 +54,11 @@ public:
     Event<> enablePopupEvent, disablePopupEvent; // the first one came, the last one has gone
 
     // A message with a way to close it. `onClose` runs however it goes.
-    void ShowMessage(const std::string& text, std::function<void()> onClose = {});
+    PlayersAnswer ShowMessage(const std::string& text, Callback<> onClose = {});
     // Closing it repeats the request, as a rule.
-    void OpenNetworkErrorPopup(const std::string& text, std::function<void()> onClose) {
-        ShowMessage(text, std::move(onClose));
-    }
-    // A question with a way out. OK closes it and then does what was asked.
-    void Ask(const std::string& text, const std::string& okKey, std::function<void()> onOk);
+    void OpenNetworkErrorPopup(const std::string& text, Callback<> onClose) { ShowMessage(text, std::move(onClose)); }
+    // A question with a way out. The answer can be awaited, or OK calls back.
+    PlayersAnswer Ask(const Question& question, Callback<> onYes = {});
     // One after the other.
     void ToastMessage(const std::string& text, ToastPosition position = ToastPosition::BOT, float offsetY = 0);
 

@@ -3,5 +3,5 @@
 REGISTER(UIPopupBase, Close)
 
 void UIPopupBase::SetTitle(const std::string& text) {
-    if (auto& title = Controller().title) title->text = text;
+    if (auto& title = controller->title) title->text = text;
 }

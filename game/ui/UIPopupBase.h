@@ -12,20 +12,38 @@ public:
 
     // Once it is among the open popups, before whoever opens it fills it.
     virtual void Initialization() {}
-    // Does nothing while it is banned.
-    virtual void Close() { Controller().Close(); }
+    // Does nothing while a `CloseBan` is there.
+    virtual void Close() {
+        if (!IsCloseBanned()) controller->Close();
+    }
 
     void SetTitle(const std::string& text);
-    bool CloseBan() const { return Controller().CloseBan(); }
-    void SetCloseBan(bool ban) { Controller().SetCloseBan(ban); }
-    void SetCloseSoundEffect(SoundId sound) { Controller().closeSoundEffect = sound; }
-    bool IsClosing() const { return Controller().IsClosing(); }
+    bool IsCloseBanned() const { return closeBans > 0; }
+    void SetCloseSoundEffect(SoundId sound) { controller->closeSoundEffect = sound; }
+    bool IsClosing() const { return controller->IsClosing(); }
 
 protected:
+    void Created() override { controller = &object->GetOrAdd<UIPopupController>(); }
     void Destroyed() override { destroyEvent(*this); }
 
 private:
-    UIPopupController& Controller() const { return object->GetOrAdd<UIPopupController>(); }
+    friend class CloseBan;
+    UIPopupController* controller = nullptr;
+    int closeBans = 0;
+};
+
+// Keeps a popup open while it lives, for instance in a routine that must not be cut short.
+class CloseBan {
+public:
+    explicit CloseBan(UIPopupBase& popup) : popup(&popup) { ++popup.closeBans; }
+    CloseBan(const CloseBan&) = delete;
+    CloseBan& operator=(const CloseBan&) = delete;
+    ~CloseBan() {
+        if (popup) --popup->closeBans;
+    }
+
+private:
+    Ref<UIPopupBase> popup;
 };
 
 // co_await WaitForPopupClose(popup);

@@ -6,16 +6,22 @@
 
 REGISTER(UIPopupController, title, closeSoundEffect, DestroyPopup)
 
+void UIPopupController::Created() {
+    if (!object->Get<Animator>()) return;
+    cover = &object->AddChild("Cover");
+    cover->anchorMin = {0, 0};
+    cover->anchorMax = {1, 1};
+    cover->Add<TouchArea>();
+}
+
+void UIPopupController::Update() {
+    if (cover) cover->SetActive(isClosing || object->Get<Animator>()->StateTime() < 1);
+}
+
 void UIPopupController::Close() {
-    if (CloseBan()) return;
     SoundManager::PlayEffect(closeSoundEffect);
-    auto animator = object->Get<Animator>();
-    if (!animator) return DestroyPopup();
-    animator->SetTrigger("CloseTrigger");
-    if (std::exchange(isClosing, true)) return;
-    // A second tap on what has just closed it would do its work again.
-    SceneObject& cover = object->AddChild("Closing");
-    cover.anchorMin = {0, 0};
-    cover.anchorMax = {1, 1};
-    cover.Add<TouchArea>();
+    isClosing = true;
+    if (!cover) return DestroyPopup();
+    cover->SetActive(true);
+    object->Get<Animator>()->SetTrigger("CloseTrigger");
 }

@@ -3,8 +3,8 @@
 #include "engine/ui/Label.h"
 #include "game/platform/SoundId.h"
 
-// What all popups have in common, whatever they do: a title, who bans their closing, and how they go. It stands in the
-// layout "Popup", from which they start.
+// What all popups have in common, whatever they do: a title, and how they come and go. It stands in the layout "Popup",
+// from which they start.
 class UIPopupController : public Component {
     COMPONENT(UIPopupController, Component)
 
@@ -12,9 +12,6 @@ public:
     Ref<Label> title;
     SoundId closeSoundEffect = SoundId::EFFECT_popup_close;
 
-    // Each ban needs a lift of its own.
-    bool CloseBan() const { return closeBans > 0; }
-    void SetCloseBan(bool ban) { closeBans += ban ? 1 : -1; }
     bool IsClosing() const { return isClosing; }
 
     // With an animator, by its "CloseTrigger": the clip then ends in `DestroyPopup`. Otherwise at once.
@@ -22,6 +19,11 @@ public:
     void DestroyPopup() { object->DestroyNow(); }
 
 private:
-    int closeBans = 0;
+    void Created() override;
+    void Update() override;
+
+    // Holds back taps while it moves: nobody has read yet what is just opening, and the second tap on what has closed
+    // it would do its work again.
+    Ref<SceneObject> cover;
     bool isClosing = false;
 };

@@ -3,6 +3,6 @@
 REGISTER(UIPopupProgress, bg)
 
 void UIPopupProgress::Initialization() {
-    SetCloseBan(true);
+    ban.emplace(*this);
     SetCloseSoundEffect(SoundId::NONE);
 }

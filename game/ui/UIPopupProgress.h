@@ -10,9 +10,14 @@ class UIPopupProgress : public UIPopupBase {
 public:
     float Alpha() const { return bg->color.a; }
     void SetAlpha(float alpha) { bg->color.a = alpha; }
+    void End() {
+        ban.reset();
+        Close();
+    }
 
 private:
     void Initialization() override;
 
     Ref<Box> bg;
+    std::optional<CloseBan> ban;
 };

@@ -1,18 +1,50 @@
 #include "game/ui/UIPopupSystem.h"
 
-#include "game/core/LocalizationManager.h"
+#include "game/core/TextHelper.h"
 
 REGISTER(UIPopupSystem, info, extraDescText, closeButton, okButton, buttonRoot, bgButton)
 
+static std::string Text(const std::string& key) { return key.empty() ? "" : TextHelper::GetText(key); }
+
 static void Show(UIButtonController& button, bool show, const std::string& key) {
     button.object->SetActive(show);
-    if (show) button.SetText(key.empty() ? "" : LocalizationManager::Instance().GetText(key));
+    if (show) button.SetText(Text(key));
 }
 
 void UIPopupSystem::Initialization() {
     SetActiveExtraDescText(false);
     SetOKButton(false);
-    SetOnClickCloseButton([this] { Close(); });
+    SetOnClickCloseButton({this, [this] { Close(); }});
+}
+
+void UIPopupSystem::Update() {
+    if (isWanted && !isWanted() && !IsClosing()) Close();
+}
+
+PlayersAnswer UIPopupSystem::Ask(const Question& question, Callback<> onYes) {
+    PlayersAnswer answer(std::nullopt);
+    auto say = [said = std::weak_ptr(answer.said)](bool yes) {
+        if (auto open = said.lock(); open && !*open) *open = yes;
+    };
+    isWanted = [said = std::weak_ptr(answer.said), onYes] { return onYes || !said.expired(); };
+    SetTitle(Text(question.title)).SetInfo(question.text).SetCloseButton(true, question.no);
+    SetOKButton(true, question.ok).SetOnClickOkButton({this, [this, say, onYes] {
+                                                           say(true);
+                                                           Close();
+                                                           onYes();
+                                                       }});
+    destroyEvent.Add([say](UIPopupBase&) { say(false); });
+    return answer;
+}
+
+PlayersAnswer UIPopupSystem::Tell(const std::string& text, Callback<> onClose) {
+    PlayersAnswer answer(std::nullopt);
+    SetTitle(Text("noti")).SetInfo(text).SetCloseButton(true, "confirm");
+    destroyEvent.Add([said = answer.said, onClose](UIPopupBase&) {
+        *said = true;
+        onClose();
+    });
+    return answer;
 }
 
 UIPopupSystem& UIPopupSystem::SetTitle(const std::string& text) {
@@ -50,12 +82,12 @@ UIPopupSystem& UIPopupSystem::SetOKButtonText(const std::string& text) {
     return *this;
 }
 
-UIPopupSystem& UIPopupSystem::SetOnClickOkButton(std::function<void()> action) {
+UIPopupSystem& UIPopupSystem::SetOnClickOkButton(Callback<> action) {
     okButton->SetOnClickAction(std::move(action));
     return *this;
 }
 
-UIPopupSystem& UIPopupSystem::SetOnClickCloseButton(std::function<void()> action) {
+UIPopupSystem& UIPopupSystem::SetOnClickCloseButton(Callback<> action) {
     closeButton->SetOnClickAction(std::move(action));
     return *this;
 }

@@ -11,24 +11,21 @@ void UIPopupToast::On(const std::string& text, ToastPosition position, float off
     const float heights[]{0.8f, 0.5f, 0.2f};
     root->anchorMin.y = root->anchorMax.y = heights[int(position)];
     root->position.y = offsetY;
-    SetCloseBan(true);
     showing = StartRoutine(Show());
 }
 
 Routine UIPopupToast::Show() {
-    group->alpha = 0;
-    co_await Tween::To(*group, group->alpha, 1, alphaDuration).With(Ease::Linear);
-    co_await Seconds(waitTime);
-    co_await Tween::To(*group, group->alpha, 0, alphaDuration).With(Ease::Linear);
-    Finish();
+    {
+        CloseBan ban(*this);
+        group->alpha = 0;
+        co_await Tween::To(*group, group->alpha, 1, alphaDuration).With(Ease::Linear);
+        co_await Seconds(waitTime);
+        co_await Tween::To(*group, group->alpha, 0, alphaDuration).With(Ease::Linear);
+    }
+    Close();
 }
 
 void UIPopupToast::ForceClose() {
     showing.Stop();
-    Finish();
-}
-
-void UIPopupToast::Finish() {
-    SetCloseBan(false);
     Close();
 }

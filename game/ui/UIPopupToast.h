@@ -15,7 +15,6 @@ public:
 
 private:
     Routine Show();
-    void Finish();
 
     Ref<SceneObject> root;
     Ref<Label> message;

@@ -37,7 +37,7 @@ void UITabParent::OnClickTab(UITabButton& tab) {
     if (onFocusParentRoot) tab.object->SetParent(onFocusParentRoot);
     tab.ButtonOn();
     currentIndex = int(std::ranges::find(tabTrList, &tab, &Ref<UITabButton>::Get) - tabTrList.begin());
-    if (onFocus) onFocus(currentIndex);
+    onFocus(currentIndex);
 }
 
 UITabButton* UITabParent::GetTabButton(int index) const {

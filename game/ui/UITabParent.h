@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Callback.h"
 #include "engine/ui/Button.h"
 
 #include <functional>
@@ -41,7 +42,7 @@ public:
     // Focuses a tab and tells of it, unless it is the current one already.
     void Init(int startIndex);
     void OnClickTab(UITabButton& tab);
-    std::function<void(int index)> onFocus;
+    Callback<int> onFocus;
     // While one of them says so the tabs stay as they are.
     std::vector<std::function<bool()>> closeBans;
 

@@ -16,9 +16,9 @@
 #include "game/blocks/GridMap.h"
 #include "game/board/SavedBoard.h"
 #include "game/core/Game.h"
-#include "game/core/OutGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/town/OutGameManager.h"
 
 #include <sys/resource.h>
 #include <sys/wait.h>

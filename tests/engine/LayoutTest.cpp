@@ -1,5 +1,5 @@
 #include "engine/base/Content.h"
-#include "engine/scene/Layout.h"
+#include "engine/scene/Steps.h"
 #include "engine/scene/World.h"
 
 #include <gmock/gmock.h>
@@ -74,6 +74,51 @@ TEST_F(LayoutTest, BuildsOnOtherLayouts) {
     SceneObject& copy = Layouts::Copy(*street.Find("Second"));
     EXPECT_EQ(copy.Parent(), &street);
     EXPECT_EQ(copy.Find("Door")->Get<Neighbour>()->age, 9);
+}
+
+TEST_F(LayoutTest, LoopsAndSumsSpareNumbers) {
+    Layouts::Add("town/Post", R"(<object size="{width} {(width + 4) / 2 - 1}"><parameters width="10"/></object>)");
+    Layouts::Add("town/farm/Fence", R"(
+        <object>
+          <parameters gap="30" gate="Gate"/>
+          <object name="{Post|gate}{i}" use="Post" repeat="3" at="{i*gap - gap} 0"/>
+          <object name="Tree{i}" at="5 5, 9 -9"/>
+        </object>)");
+    SceneObject& fence = Layouts::Create("town/farm/Fence");
+    EXPECT_EQ(fence.Find("Post0")->position, (Vec2{-30, 0}));
+    EXPECT_EQ(fence.Find("Post0")->size, (Vec2{10, 6}));
+    EXPECT_TRUE(fence.Find("Gate1"));
+    EXPECT_EQ(fence.Find("Post2")->position, (Vec2{30, 0}));
+    EXPECT_EQ(fence.Find("Tree1")->position, (Vec2{9, -9}));
+}
+
+TEST_F(LayoutTest, PartsStandThereInTheirSteps) {
+    Layouts::Add("Window", R"(<object><object name="Light" steps="2"/></object>)");
+    Layouts::Add("Home", R"(
+        <object>
+          <object name="Weeds" steps="0"/>
+          <object name="Walls" steps="1-" use="Window"/>
+          <object name="Ground"/>
+        </object>)");
+    SceneObject& home = Layouts::Create("Home");
+    auto seen = [&](int step, Steps::Change* change = nullptr) {
+        Steps::Set(home, step, change);
+        std::string names;
+        for (const char* part : {"Weeds", "Walls", "Walls/Light", "Ground"})
+            if (auto object = home.Find(part); object && object->ActiveInTree()) names += part + std::string(" ");
+        return names;
+    };
+    world.Frame(0, nullptr);
+    EXPECT_TRUE(home.Find("Weeds"));
+    EXPECT_FALSE(home.Find("Walls")) << "nobody has seen it yet";
+    EXPECT_EQ(seen(2), "Walls Walls/Light Ground ");
+    EXPECT_EQ(home.Find("Walls")->SiblingIndex(), 1);
+    EXPECT_EQ(seen(0), "Weeds Ground ");
+    EXPECT_EQ(seen(1), "Walls Ground ");
+    Steps::Change change;
+    EXPECT_EQ(seen(0, &change), "Weeds Walls Ground ") << "what goes stays until the caller ends it";
+    EXPECT_EQ(change.coming, std::vector{home.Find("Weeds")});
+    EXPECT_EQ(change.going, std::vector{home.Find("Walls")});
 }
 
 TEST_F(LayoutTest, ReferencesAndActionsFindTheirWay) {

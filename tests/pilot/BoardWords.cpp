@@ -1,4 +1,5 @@
 #include "game/blocks/BlockFactory.h"
+#include "game/board/InGameNotice.h"
 #include "tests/pilot/Words.h"
 
 static IInGameGrid& Board() {
@@ -17,6 +18,14 @@ static const Place cell("cell", [](Words& words) { return Board().GridPointToWor
 static const Command put("put", [](Pilot&, Words& words) {
     auto id = Next<std::string>(words);
     if (!BlockFactory::CreateBlock(id, Cell(words), BlockAddCause::None)) throw PlayError("it can't stand there");
+});
+
+// notice 5 Gear The mill has something for you!
+static const Command notice("notice", [](Pilot&, Words& words) {
+    InGameNoticeData notice{Instant(Instant::Now() + TimeSpan::FromSeconds(Next<double>(words)))};
+    notice.iconKey = Next<std::string>(words);
+    notice.message = Rest(words);
+    InGameNotice::pendingNotices->push_back(notice);
 });
 
 static const Query queries[]{

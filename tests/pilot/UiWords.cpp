@@ -37,7 +37,7 @@ static const Command commands[]{
     {"dialog",
      [](Pilot&, Words& words) {
          SceneObject& stage = Layouts::Create("Dialog", Ui().FlyingParent());
-         stage.Get<UIDialog>()->Play(Rest(words), [&stage] { stage.Destroy(); });
+         stage.Get<UIDialog>()->Play(Rest(words), {&stage, [&stage] { stage.Destroy(); }});
      }},
     // fly {"goods": [{"goodsType": "Coin", "count": 5}]}
     {"fly",

@@ -64,7 +64,14 @@ Vec2 ReadPlace(Pilot& pilot, Words& words) {
     pilot.Look();
     auto first = Next<std::string>(words);
     if (auto place = Place::Find(first)) return Camera::MainView() * (*place)(words);
-    if (first != "at") return Reach(first);
+    // What is just coming takes no taps yet.
+    for (int tries = 30; first != "at"; pilot.Step(), pilot.Look()) {
+        try {
+            return Reach(first);
+        } catch (const PlayError&) {
+            if (--tries == 0) throw;
+        }
+    }
     auto x = Next<float>(words), y = Next<float>(words);
     return Flipped({x, y});
 }

@@ -9,6 +9,8 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 
+MEMBERS(ConditionLockSaveData, lockTimer, firstConditionBlockCount, secondConditionBlockCount)
+
 REGISTER(UIConditionLockInfo)
 REGISTER(UIConditionLockLeftover, blocks)
 REGISTER(ConditionLockBlockComponent)

@@ -26,7 +26,7 @@ private:
 };
 
 struct ConditionLockSaveData {
-    RECORD(ConditionLockSaveData, lockTimer, firstConditionBlockCount, secondConditionBlockCount)
+    RECORD(ConditionLockSaveData)
     std::optional<CountdownTimer> lockTimer;
     int firstConditionBlockCount = 0, secondConditionBlockCount = 0; // that it has been given
 };

@@ -23,13 +23,12 @@ void CreateBlockComponent::Initialize() {
 }
 
 void CreateBlockComponent::CreateBlock(GridPoint cell, int energy) {
-    const CreateInfoList& products = *Info().jsonCreateBlockInfos;
-    if (!CanCreateBlock() || products.Count() <= 0 || !block->Grid() || block->Grid()->GetGridMap().HasBlock(cell))
-        return;
+    const int choices = Info().BagSize();
+    if (!CanCreateBlock() || choices <= 0 || !block->Grid() || block->Grid()->GetGridMap().HasBlock(cell)) return;
     ShuffleBag drawn = order; // it counts only if something comes of it
-    const CreateInfo& product = *products.At(int(drawn.NextPosition(size_t(products.Count()))));
-    if (!BlockResourceResolver::GetBlockInfo(product.blockID)) {
-        LogError("{} can't make {}, which doesn't exist", block->ID(), product.blockID);
+    const std::string& product = Info().ProductAt(int(drawn.NextPosition(size_t(choices))));
+    if (!BlockResourceResolver::GetBlockInfo(product)) {
+        LogError("{} can't make {}, which doesn't exist", block->ID(), product);
         order = drawn;
         return;
     }
@@ -37,8 +36,7 @@ void CreateBlockComponent::CreateBlock(GridPoint cell, int energy) {
         if (!EnergyManager::PayEnergy(energy)) return;
         UserInfoSaveData::Instance().AddEnergyUse(energy);
     }
-    if (!BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), product.blockID, cell,
-                                               BlockAddCause::CreateBlock, {product.decoType}))
+    if (!BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), product, cell, BlockAddCause::CreateBlock))
         return;
     order = drawn;
     SetUseCount(useCount + 1);

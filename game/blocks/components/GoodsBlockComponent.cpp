@@ -40,10 +40,9 @@ void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display) const {
     icons.to = display.IconPosition();
     icons.radius = 0.25f;
     icons.interval = 0.05f;
-    icons.onFirstEnd = [display = Ref(&display)] {
-        if (!display) return;
-        display->ApplyChangedValue();
-        display->SetDisplayPause(false);
-    };
+    icons.onFirstEnd = {&display, [&display] {
+                            display.ApplyChangedValue();
+                            display.SetDisplayPause(false);
+                        }};
     GoodsIconFlight::Play(*UIManager::Instance(), std::move(icons));
 }

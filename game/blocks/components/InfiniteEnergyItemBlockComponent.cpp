@@ -38,13 +38,14 @@ void InfiniteEnergyItemBlockComponent::Use() {
     flight.itemID = block->GetBlockInfo().GetResourceID();
     flight.startPosition = object->WorldPosition();
     flight.SetStartSize({100, 100});
-    flight.onComplete = [id = block->ID()] {
-        if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy))
-            ShowEffect("fx_Par", display->IconPosition());
-        AppEventLog::SendEventAction(
-            AppEventName::USE_BLOCK, id,
-            {{"energy", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy))},
-             {"time", std::to_string(EnergyManager::Instance()->GetInfinityLeftTime())}});
-    };
-    FlyingRewardManager::Instance()->Flying({flight});
+    auto flights = FlyingRewardManager::Instance();
+    flight.onComplete = {flights, [id = block->ID()] {
+                             if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy))
+                                 ShowEffect("fx_Par", display->IconPosition());
+                             AppEventLog::SendEventAction(
+                                 AppEventName::USE_BLOCK, id,
+                                 {{"energy", std::to_string(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy))},
+                                  {"time", std::to_string(EnergyManager::Instance()->GetInfinityLeftTime())}});
+                         }};
+    flights->Flying({flight});
 }

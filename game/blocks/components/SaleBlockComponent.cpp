@@ -41,16 +41,10 @@ void SaleBlockComponent::OnSelect() {
 
 void SaleBlockComponent::AskSale() {
     if (state != State::Unsold || !block->saleState.IsAvailable()) return;
-    UIManager::Instance()->OpenPopup<UIPopupSystem>([self = Ref(this)](UIPopupSystem& box) {
-        box.SetTitle(Text("sell"))
-            .SetInfo(Text("sell_ask"))
-            .SetCloseButton(true, "sell_cancel")
-            .SetOKButton(true, "sell");
-        box.SetOnClickOkButton([self, &box] {
-            if (self) self->Sell();
-            box.Close();
-        });
-    });
+    Question question(Text("sell_ask"), "sell");
+    question.title = "sell";
+    question.no = "sell_cancel";
+    UIManager::Instance()->Ask(question, {this, [this] { Sell(); }});
 }
 
 void SaleBlockComponent::Sell() {

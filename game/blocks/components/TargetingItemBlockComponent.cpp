@@ -40,11 +40,11 @@ UIPopupBase* TargetingItemBlockComponent::OpenGuide(const Block& target, const s
     });
 }
 
-std::function<void()> TargetingItemBlockComponent::ConfirmIn(UIPopupBase& popup) {
-    return [self = Ref(this), &popup] {
-        if (self) self->isConfirmed = true;
-        popup.Close();
-    };
+Callback<> TargetingItemBlockComponent::ConfirmIn(UIPopupBase& popup) {
+    return {this, [this, &popup] {
+                isConfirmed = true;
+                popup.Close();
+            }};
 }
 
 static void SetAlpha(Block& block, float alpha) {

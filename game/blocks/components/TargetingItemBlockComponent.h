@@ -27,7 +27,7 @@ protected:
     UIPopupBase* OpenGuide(const Block& target, const std::string& afterBlockID, const std::string& infoKey,
                            const std::string& layout = "UIPopupTargetingGuide");
     // What OK does in a popup.
-    std::function<void()> ConfirmIn(UIPopupBase& popup);
+    Callback<> ConfirmIn(UIPopupBase& popup);
 
 private:
     Routine AskAndUse(Ref<Block> target);

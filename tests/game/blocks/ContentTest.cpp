@@ -55,12 +55,10 @@ TEST_F(BlockContentTest, EveryRecordMakesSense) {
         if (auto producer = block.FindComponentInfo<CreateBlockInfo>()) {
             EXPECT_NE(producer->createType, CreateType::None);
             EXPECT_GT(producer->createCount, 0);
-            EXPECT_GT(producer->jsonCreateBlockInfos->Count(), 0);
-            std::set<std::string> products;
-            for (auto& entry : producer->jsonCreateBlockInfos->createInfoCounts) {
-                IsBlock(entry.createInfo.blockID);
-                EXPECT_GT(entry.count, 0) << entry.createInfo.blockID;
-                EXPECT_TRUE(products.insert(entry.createInfo.blockID).second) << entry.createInfo.blockID << " twice";
+            EXPECT_GT(producer->BagSize(), 0);
+            for (auto& [id, count] : producer->jsonCreateBlockInfos) {
+                IsBlock(id);
+                EXPECT_GT(count, 0) << id;
             }
             EXPECT_FALSE(block.GetComponentInfo<SelectBoxBlockInfo>());
             // A player could sell the only one.
@@ -72,8 +70,8 @@ TEST_F(BlockContentTest, EveryRecordMakesSense) {
         if (auto its = block.GetComponentInfo<ChangeByEnergyBlockInfo>()) IsBlock(its->changedBlockID);
         if (auto its = block.GetComponentInfo<CreateGiftInfo>()) IsBlock(its->createBlockID);
         if (auto its = block.GetComponentInfo<SelectBoxBlockInfo>()) {
-            EXPECT_GE(int(its->rewardBlockIDsJson->size()), its->selectCount);
-            for (auto& id : *its->rewardBlockIDsJson) IsBlock(id);
+            EXPECT_GE(int(its->rewardBlockIDsJson.size()), its->selectCount);
+            for (auto& id : its->rewardBlockIDsJson) IsBlock(id);
         }
         if (auto its = block.GetComponentInfo<GoodsBlockInfo>()) {
             EXPECT_NE(its->goodsType, UserGoodsKind::None);

@@ -1,5 +1,5 @@
-#include "game/blocks/components/CheckBlockComponents.h"
 #include "game/blocks/components/ItemBlockComponent.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/EventTargetBlockListManager.h"
 #include "game/board/InGameGridExpand.h"

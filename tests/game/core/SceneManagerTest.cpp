@@ -4,11 +4,11 @@
 #include "game/core/Features.h"
 #include "game/core/Game.h"
 #include "game/core/InGameManager.h"
-#include "game/core/OutGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/GoodsManager.h"
+#include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/core/GameTest.h"
 

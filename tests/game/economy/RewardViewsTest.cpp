@@ -42,7 +42,8 @@ TEST_F(EconomyTest, RewardsFlyToWhereTheyAreCounted) {
              {[](auto&icon, auto flight) { icon.FlyingPass(flight, 0.2f); }, 0.7}}) {
         int landed = 0;
         Ref<SceneObject> object = &Layouts::Create("FlyingReward", &world->root);
-        start(*object->Get<UIFlyingReward>(), {"Coin", {1, 1}, {3, 5}, {100, 100}, {60, 60}, [&] { landed++; }});
+        start(*object->Get<UIFlyingReward>(),
+              {"Coin", {1, 1}, {3, 5}, {100, 100}, {60, 60}, {object, [&] { landed++; }}});
         EXPECT_EQ(object->WorldPosition(), (Vec2{1, 1}));
         Frames(seconds - 0.05);
         EXPECT_EQ(landed, 0);

@@ -43,9 +43,8 @@ public:
         auto makesIt = [&](const BlockInfo& producer) {
             auto info = producer.FindComponentInfo<CreateBlockInfo>();
             return info && counts[producer.groupID] >= Count(producer) &&
-                   std::ranges::any_of(info->jsonCreateBlockInfos->createInfoCounts, [&](auto& entry) {
-                       return entry.createInfo.blockID.starts_with(wanted.groupID + "_0");
-                   });
+                   std::ranges::any_of(info->jsonCreateBlockInfos,
+                                       [&](auto& made) { return made.first.starts_with(wanted.groupID + "_0"); });
         };
         if (auto workshop = workshops.find(id); workshop != workshops.end()) return IsOpen(workshop->second);
         if (std::ranges::any_of(BlockInfoManager::Instance().GetBlockInfos(), makesIt)) return true;

@@ -11,9 +11,9 @@ struct FlyingRewardTest : ScreenTest {
 
     void Fly(const Rewards& rewards) {
         FlyingRewardManager::Options options;
-        options.onEnd = [this] { ended++; };
+        options.onEnd = {&Ui(), [this] { ended++; }};
         auto flying = RewardDisplayUtility::ToFlyingRewards(rewards, {}, {120, 120});
-        for (auto& reward : flying) reward.onComplete = [this] { completed++; };
+        for (auto& reward : flying) reward.onComplete = {&Ui(), [this] { completed++; }};
         FlyingRewardManager::Instance()->Flying(flying, options);
     }
     template <class T>

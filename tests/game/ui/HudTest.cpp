@@ -162,7 +162,7 @@ TEST_F(HudTest, OneTabIsTheCurrentOne) {
     for (int i = 0; i < 3; ++i) row.AddChild("tab").Add<UITabButton>();
     auto& tabs = row.Add<UITabParent>();
     std::vector<int> focused;
-    tabs.onFocus = [&](int index) { focused.push_back(index); };
+    tabs.onFocus = {&tabs, [&](int index) { focused.push_back(index); }};
     bool isBusy = false;
     tabs.closeBans.push_back([&] { return isBusy; });
     tabs.Init(1);

@@ -6,7 +6,7 @@
 
 struct UIDialogTest : ScreenTest {
     void Play(const std::string& lines) {
-        dialog->Play(FromText<std::vector<DialogLine>>(lines), [this] { ended++; });
+        dialog->Play(FromText<std::vector<DialogLine>>(lines), {&Ui(), [this] { ended++; }});
     }
     void TapAnywhere() { Tap(*dialog->object); }
     SceneObject* Character(const std::string& name) {
@@ -27,7 +27,7 @@ struct UIDialogTest : ScreenTest {
 };
 
 TEST_F(UIDialogTest, ATapCompletesTheTextAndTheNextOneGoesOn) {
-    dialog->Play("DialogExcel.Tutorial_Normal, GoInGame_01", [this] { ended++; });
+    dialog->Play("DialogExcel.Tutorial_Normal, GoInGame_01", {&Ui(), [this] { ended++; }});
     Frames(1);
     int shown = Shown();
     EXPECT_GT(shown, 5);
@@ -97,7 +97,7 @@ TEST_F(UIDialogTest, TheEndIsAlwaysTold) {
     EXPECT_EQ(ended, 1);
     Play("[]");
     EXPECT_EQ(ended, 2);
-    dialog->Play("DialogExcel.Tutorial_Normal, Nonsense", [this] { ended++; });
+    dialog->Play("DialogExcel.Tutorial_Normal, Nonsense", {&Ui(), [this] { ended++; }});
     EXPECT_EQ(ended, 3);
     EXPECT_THAT(std::exchange(log.errors, {}), testing::ElementsAre(testing::HasSubstr("Nonsense")));
 }

@@ -1,8 +1,8 @@
 #include "engine/base/Random.h"
 #include "game/core/InGameManager.h"
-#include "game/core/OutGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/town/OutGameManager.h"
 #include "tests/game/ui/ScreenTest.h"
 
 using testing::ElementsAre;
@@ -31,12 +31,11 @@ TEST_F(UIManagerTest, TellsOfTheFirstPopupAndTheLast) {
 
 TEST_F(UIManagerTest, ClosingIsBannedUntilEveryBanIsLifted) {
     auto popup = Ui().OpenPopup<UIPopupSystem>();
-    popup->SetCloseBan(true);
-    popup->SetCloseBan(true);
-    popup->SetCloseBan(false);
+    std::optional<CloseBan> first(*popup);
+    { CloseBan second(*popup); }
     PressBack();
     EXPECT_FALSE(popup->IsClosing());
-    popup->SetCloseBan(false);
+    first.reset();
     PressBack();
     EXPECT_TRUE(popup->IsClosing());
 }
@@ -98,7 +97,7 @@ TEST_F(UIManagerTest, TheProgressOverlayHoldsBackAllInput) {
 
 TEST_F(UIManagerTest, AMessageTellsOnceItHasGone) {
     int closed = 0;
-    Ui().ShowMessage("The server is asleep.", [&] { ++closed; });
+    Ui().ShowMessage("The server is asleep.", {&Ui(), [&] { ++closed; }});
     PressBack();
     EXPECT_EQ(closed, 0);
     Frames(0.5);
@@ -108,7 +107,7 @@ TEST_F(UIManagerTest, AMessageTellsOnceItHasGone) {
 // The second tap of a double one falls on what is closing, and nothing behind it.
 TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
     int answers = 0;
-    Ui().Ask("Sell it?", "ok", [&] { ++answers; });
+    Ui().Ask({"Sell it?"}, {&Ui(), [&] { ++answers; }});
     Frames(0.5);
     SceneObject& ok = Get("Popups/UIPopupSystem/Panel/Buttons/OK");
     Touch(ok, Input::Touch::Phase::Down, 1); // another finger rests on it
@@ -126,9 +125,49 @@ TEST_F(UIManagerTest, AnAnswerIsGivenOnce) {
     EXPECT_FALSE(Ui().IsOpenPopup());
 }
 
+Routine AskToSell(std::string& answer) {
+    answer = "none";
+    bool yes = bool(co_await UIManager::Instance()->Ask({"Sell it?"}));
+    answer = yes ? "yes" : "no";
+}
+
+TEST_F(UIManagerTest, AQuestionIsThereForWhoAsks) {
+    std::string answer;
+    for (auto [button, expected] : {std::pair("Buttons/OK", "yes"), {"Buttons/Close", "no"}, {"Close", "no"}}) {
+        Ui().StartRoutine(AskToSell(answer));
+        Frames(0.5);
+        Tap(Get("Popups/UIPopupSystem/Panel/" + std::string(button)));
+        Frames(0.5);
+        EXPECT_EQ(answer, expected);
+    }
+    // Nobody answers to those who have gone.
+    auto asking = Ui().StartRoutine(AskToSell(answer));
+    SceneObject& owner = Ui().object->AddChild("Owner");
+    Ui().Ask({"Sell me?"}, {&owner, [&] { answer = "sold"; }});
+    Frames(0.5);
+    EXPECT_EQ(Ui().PopupRoot()->ChildCount(), 2);
+    asking.Stop();
+    owner.DestroyNow();
+    Frames(0.5);
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    EXPECT_EQ(answer, "none");
+}
+
+// The second tap of a double one falls on a question that nobody has read.
+TEST_F(UIManagerTest, NothingIsTappedBeforeItHasOpened) {
+    int answers = 0;
+    Ui().Ask({"Buy it?"}, {&Ui(), [&] { ++answers; }});
+    SceneObject& box = Get("Popups/UIPopupSystem");
+    for (const char* part : {"Panel/Buttons/OK", "Panel/Buttons/Close", "Dim"}) Tap(*box.Find(part));
+    EXPECT_FALSE(Ui().GetTopPopup()->IsClosing());
+    Frames(0.3);
+    Tap(*box.Find("Panel/Buttons/OK"));
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(UIManagerTest, AThumbMayRestOnTheScreen) {
     int answers = 0;
-    Ui().Ask("Sell it?", "ok", [&] { ++answers; });
+    Ui().Ask({"Sell it?"}, {&Ui(), [&] { ++answers; }});
     Frames(0.5);
     Touch(Get("Popups/UIPopupSystem"), Input::Touch::Phase::Down, 1);
     Frames(0.5);
@@ -160,9 +199,9 @@ TEST_F(UIManagerTest, NothingHoldsUpThePlayerForGood) {
     auto act = [&] {
         switch (chance.Range(0, 9)) {
             case 0:
-                return Ui().ShowMessage("Oh.", [] { UIManager::Instance()->ToastMessage("Again?"); });
+                return void(Ui().ShowMessage("Oh.", [] { UIManager::Instance()->ToastMessage("Again?"); }));
             case 1:
-                return Ui().Ask("Really?", "ok", [] { UIManager::Instance()->ClosePopupAll(); });
+                return void(Ui().Ask({"Really?"}, [] { UIManager::Instance()->ClosePopupAll(); }));
             case 2:
                 return Ui().ToastMessage("Hello!");
             case 3:

@@ -1,0 +1,68 @@
+#include "game/board/InGameNotice.h"
+
+#include "game/platform/SoundManager.h"
+#include "game/ui/AddressableInstantiator.h"
+
+REGISTER(InGameNotice)
+REGISTER(InGameNoticeItem, panel, icon, message, tabWidth, OnClick)
+
+static const int maxShownItems = 7;
+
+void InGameNotice::Started() {
+    for (auto& notice : std::exchange(*pendingNotices, {}))
+        if (notice.time > Instant::Now()) StartRoutine(ShowInTime(notice));
+}
+
+Routine InGameNotice::ShowInTime(InGameNoticeData notice) {
+    co_await Until([time = notice.time] { return Instant::Now() >= time; });
+    ShowNoticeItem(notice);
+}
+
+void InGameNotice::ShowNoticeItem(const InGameNoticeData& notice) {
+    auto items = object->AllBelow<InGameNoticeItem>();
+    std::erase_if(items, &InGameNoticeItem::IsHiding);
+    if (items.size() >= maxShownItems) items.front()->Hide();
+    if (auto item = AddressableInstantiator::Instantiate<InGameNoticeItem>(notice.itemKey, object)) item->Show(notice);
+}
+
+void InGameNoticeItem::Show(const InGameNoticeData& notice) {
+    icon->SetPicture(notice.iconKey);
+    message->text = notice.message;
+    onShortcut = notice.onShortcut;
+    panel->position.x = panel->RectSize().x;
+    SoundManager::PlayEffect(SoundId::EFFECT_help);
+    routine = StartRoutine(SlideIn());
+}
+
+Tween InGameNoticeItem::Slide(float hiddenWidth) { return Tween::Move(*panel, {hiddenWidth, panel->position.y}, 0.3f); }
+
+Routine InGameNoticeItem::SlideIn() {
+    co_await Slide(0);
+    co_await Seconds(3);
+    co_await Slide(panel->RectSize().x - tabWidth);
+    isFolded = true;
+}
+
+Routine InGameNoticeItem::Unfold() {
+    co_await Slide(0);
+    co_await Seconds(4);
+    co_await Slide(panel->RectSize().x);
+    Hide();
+}
+
+void InGameNoticeItem::OnClick() {
+    if (std::exchange(isFolded, false)) {
+        routine = StartRoutine(Unfold());
+    } else if (!isHiding) {
+        Hide();
+        if (onShortcut) onShortcut();
+    }
+}
+
+// The others close up.
+void InGameNoticeItem::Hide() {
+    if (std::exchange(isHiding, true)) return;
+    routine.Stop();
+    Slide(panel->RectSize().x);
+    Tween::To(*object, object->size, {object->size.x, 0}, 0.3f).Then([this] { object->Destroy(); });
+}

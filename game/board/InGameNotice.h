@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/core/Run.h"
+#include "game/core/Timers.h"
+
+// Something in the town will be done while the player is on the board.
+struct InGameNoticeData {
+    Instant time;
+    std::string itemKey = "InGameNoticeItem_Blue"; // the layout
+    std::string iconKey, message;
+    std::function<void()> onShortcut; // leads there
+};
+
+// Tells the player of it at its time, at the edge of the board.
+class InGameNotice : public Component {
+    COMPONENT(InGameNotice, Component)
+
+public:
+    // What the next board tells of. The town says so each time it is left.
+    inline static PerRun<std::vector<InGameNoticeData>> pendingNotices;
+
+private:
+    void Started() override;
+    Routine ShowInTime(InGameNoticeData notice);
+    void ShowNoticeItem(const InGameNoticeData& notice);
+};
+
+// It slides in, folds to a tab after a while, and comes out once more when that is tapped. Then a tap leads there.
+class InGameNoticeItem : public Component {
+    COMPONENT(InGameNoticeItem, Component)
+
+public:
+    void Show(const InGameNoticeData& notice);
+    void Hide();
+    bool IsHiding() const { return isHiding; }
+
+private:
+    Routine SlideIn();
+    Routine Unfold();
+    Tween Slide(float hiddenWidth);
+    void OnClick();
+
+    Ref<SceneObject> panel;
+    Ref<Image> icon;
+    Ref<Label> message;
+    float tabWidth = 80; // what is seen of it when folded
+    std::function<void()> onShortcut;
+    RoutineHandle routine;
+    bool isFolded = false, isHiding = false;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/board/InGameHintHandModules.h"
+
+// The hand taps on a note whose things are there, or on the neighbour when all is done.
+class InGameHintQuestModule : public InGameHintHandModule {
+    COMPONENT(InGameHintQuestModule, InGameHintHandModule)
+
+public:
+    bool CanPlay() override;
+
+private:
+    Routine PlayRoutine() override { return PointTo(target, {0.3f, -0.7f}); }
+
+    Ref<SceneObject> target;
+};

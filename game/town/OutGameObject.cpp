@@ -1,0 +1,97 @@
+#include "game/town/OutGameObject.h"
+
+#include "engine/animation/Skeleton.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/Steps.h"
+#include "engine/ui/Groups.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/town/OutGameObjectRegistry.h"
+#include "game/ui/Effect.h"
+
+namespace {
+
+// What can be seen to appear by itself: a group's members rather than the group.
+void AddPieces(SceneObject& part, std::vector<SceneObject*>& pieces) {
+    if (!part.Components().empty() || !part.ChildCount()) return pieces.push_back(&part);
+    for (SceneObject* child : part.Children())
+        if (child->Active()) pieces.push_back(child);
+}
+
+Vec2 Middle(const std::vector<SceneObject*>& parts) {
+    Vec2 sum;
+    for (SceneObject* part : parts) sum += part->WorldPosition();
+    return sum / std::max(float(parts.size()), 1.f);
+}
+
+// From the ground to its own size, and a little beyond on the way.
+Tween PopUp(SceneObject& piece, float delay) {
+    const Vec2 size = piece.scale;
+    piece.scale = {0, 0};
+    auto show = [&piece, size](float share) { piece.scale = size * share; };
+    return Tween::Value(piece, 0, 1.08f, 0.2f, show).With(Ease::OutQuad).Delay(delay).Then([&piece, show] {
+        Tween::Value(piece, 1.08f, 1, 0.12f, show);
+    });
+}
+
+} // namespace
+
+MEMBERS(CharacterStepInfo, step, positionX, positionY, scaleX, scaleY, layerOrder, animationName, skinName)
+
+REGISTER(OutGameObject, outGameObjectID, uiRoot, fxRoot)
+REGISTER(OutGameObjectWithTargets)
+REGISTER(OutGameObjectWithCharacter, characterStepInfosKey)
+
+void OutGameObject::Created() { OutGameObjectRegistry::Instance().Register(*this); }
+
+void OutGameObject::Destroyed() { OutGameObjectRegistry::Instance().Unregister(*this); }
+
+SceneObject& OutGameObject::UIRoot() {
+    if (!uiRoot || !uiRoot->ActiveInTree()) uiRoot = object->FindActive("UI Root");
+    if (!uiRoot) uiRoot = &object->AddChild("UI Root");
+    return *uiRoot;
+}
+
+Routine OutGameObject::Grow(int step) {
+    SetStep(step);
+    co_return;
+}
+
+void OutGameObjectWithTargets::SetStep(int step) { Steps::Set(*object, step); }
+
+Routine OutGameObjectWithTargets::Grow(int step) {
+    Steps::Change change;
+    Steps::Set(*object, step, &change);
+    const Vec2 foot = Middle(change.coming.empty() ? change.going : change.coming);
+    ShowEffect("fx_TownDust", foot);
+    for (SceneObject* old : change.going)
+        Tween::Scale(*old, 0.9f, 0.12f).Then([old, size = old->scale] {
+            old->SetActive(false);
+            old->scale = size;
+        });
+
+    std::vector<SceneObject*> pieces;
+    for (SceneObject* part : change.coming) AddPieces(*part, pieces);
+    const float apart = std::min(0.08f, 0.8f / float(pieces.size() + 1)); // seconds
+    for (size_t i = 0; i < pieces.size(); ++i) PopUp(*pieces[i], 0.1f + apart * float(i));
+    co_await Seconds(0.3f + apart * float(pieces.size()));
+    ShowEffect("fx_TownStars", foot + Vec2{0, 0.8f});
+}
+
+void OutGameObjectWithCharacter::SetStep(int step) {
+    if (characterStepInfos.empty() && !characterStepInfosKey.empty())
+        characterStepInfos = Table<CharacterStepInfo>(characterStepInfosKey);
+    const auto row = std::ranges::find(characterStepInfos, step, &CharacterStepInfo::step);
+    SceneObject* character = object->Find("spine");
+    if (row == characterStepInfos.end() || !character) return;
+    character->position = {row->positionX.value_or(character->position.x),
+                           row->positionY.value_or(character->position.y)};
+    character->scale = {row->scaleX.value_or(character->scale.x), row->scaleY.value_or(character->scale.y)};
+    if (auto group = character->Get<SortingGroup>(); group && row->layerOrder) group->order = *row->layerOrder;
+    auto skeleton = character->Get<Skeleton>();
+    if (!skeleton) return;
+    if (!row->skinName.empty() && row->skinName != skeleton->skin) skeleton->SetSkin(row->skinName);
+    // Whoever does that already goes on with it.
+    const auto playing = skeleton->Current();
+    if (!row->animationName.empty() && (!playing || playing->animation != row->animationName))
+        skeleton->Play(row->animationName, Skeleton::Loop);
+}

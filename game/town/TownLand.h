@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/core/Singleton.h"
+#include "game/town/QuestInfo.h"
+
+// The town: the layout "Land_001_bg", in which everything stands in the step to which the story has brought it.
+class TownLand : public ComponentSingleton<TownLand> {
+    COMPONENT(TownLand, ComponentSingleton<TownLand>)
+
+public:
+    // Sets all of it to what the story's history says. It does so by itself when the town opens; after a skipped film
+    // it's time again.
+    void SetLand();
+
+    // How something new appears, whatever it is: the camera goes there, it grows, and the neighbours near it hop.
+    //
+    //   co_await TownLand::Instance()->Grow({{"EdensHouse", 3}});
+    Routine Grow(std::vector<TimelineStepInfo> steps);
+    // All that a quest or day changes; nothing if there is no such timeline.
+    Routine Grow(std::string timelineID);
+
+private:
+    bool KeepAcrossScenes() const override { return false; }
+    void Started() override { SetLand(); }
+    void LetNeighboursHop(Vec2 around);
+};

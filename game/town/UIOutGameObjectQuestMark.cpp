@@ -1,0 +1,41 @@
+#include "game/town/UIOutGameObjectQuestMark.h"
+
+#include "game/blocks/BlockInfoManager.h"
+#include "game/town/QuestManager.h"
+
+REGISTER(UIOutGameObjectQuestMark, icon, badge)
+REGISTER(UIQuestBadge, badge)
+
+void UIOutGameObjectQuestMark::Created() {
+    static Ref<UIOutGameObjectQuestMark> current;
+    if (current) current->object->Destroy();
+    current = this;
+}
+
+void UIOutGameObjectQuestMark::Started() {
+    QuestManager::Instance().onMissionClear.Add(this, [this](auto&) { Refresh(); });
+    Refresh();
+}
+
+void UIOutGameObjectQuestMark::Refresh() {
+    auto& quests = QuestManager::Instance();
+    auto quest = quests.GetCurrentQuest();
+    if (!quest) return object->Destroy();
+    // Those that are cleared come last, those whose things are there first.
+    auto urgency = [&](auto& mission) {
+        return quests.IsMissionCleared(mission.missionID) ? 2 : quests.IsClearReady(mission) ? 0 : 1;
+    };
+    auto& next = *std::ranges::min_element(quest->missionInfos, {}, urgency);
+    icon->SetPicture(BlockResourceResolver::GetResourceID(next.conditionFirstBlockID));
+    badge->SetActive(urgency(next) == 1 ? 0 : 1);
+}
+
+void UIQuestBadge::Started() {
+    QuestManager::Instance().onMissionClear.Add(this, [this](auto&) { Refresh(); });
+    Refresh();
+}
+
+void UIQuestBadge::Refresh() {
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    badge->SetActive(quest && QuestManager::Instance().IsQuestClearReady(*quest));
+}

@@ -1,0 +1,44 @@
+#include "game/board/InGameNotice.h"
+
+#include "engine/ui/Button.h"
+#include "tests/game/board/BoardTest.h"
+
+class NoticeTest : public BoardTest {
+protected:
+    InGameNoticeData In(double seconds, std::function<void()> onShortcut = {}) {
+        return {Instant(now + TimeSpan::FromSeconds(seconds)), "InGameNoticeItem_Blue", "Map", "Done", onShortcut};
+    }
+    std::vector<InGameNoticeItem*> Shown() { return world->root.AllBelow<InGameNoticeItem>(); }
+    // The clock goes with the game.
+    void Pass(double seconds) {
+        now += TimeSpan::FromSeconds(seconds);
+        Steps(int(seconds * 60));
+    }
+    void Tap(InGameNoticeItem& item) { item.object->AllBelow<Button>()[0]->click(); }
+};
+
+TEST_F(NoticeTest, ComesInTimeFoldsAndLeadsThereOnce) {
+    int led = 0;
+    *InGameNotice::pendingNotices = {In(-1), In(60, [&] { ++led; })};
+    Start(Saved({}));
+    EXPECT_TRUE(Shown().empty());
+    Pass(61);
+    ASSERT_EQ(Shown().size(), 1u);
+    Pass(5);
+    Tap(*Shown()[0]);
+    EXPECT_EQ(led, 0) << "it was folded";
+    Pass(1);
+    auto item = Shown()[0];
+    Tap(*item);
+    Tap(*item);
+    EXPECT_EQ(led, 1);
+    Pass(1);
+    EXPECT_TRUE(Shown().empty());
+}
+
+TEST_F(NoticeTest, NewOnesPushOutTheOldest) {
+    for (int i = 0; i < 9; ++i) InGameNotice::pendingNotices->push_back(In(10 + i));
+    Start(Saved({}));
+    for (int i = 0; i < 20; ++i) Pass(1);
+    EXPECT_EQ(Shown().size(), 7u);
+}
