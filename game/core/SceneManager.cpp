@@ -65,12 +65,8 @@ void SceneManager::Recover(const std::string& scene) {
     SceneUnload(scene);
     if (current == scene && scene != title) Change(title, SceneLoadMode::Single); // half a scene is no place to be in
     for (GameManager* manager : GameManager::GetAllGameManagers()) manager->SetSceneChanging(false);
-    auto ui = UIManager::Instance();
-    if (!ui) return;
-    ui->ShowMessage(TextHelper::GetText("scene_failed"), [self = Ref(this)] {
-        if (self) self->isTelling = false;
-    });
-    isTelling = ui->IsOpenPopup();
+    if (auto ui = UIManager::Instance())
+        isTelling = !ui->ShowMessage(TextHelper::GetText("scene_failed"), {this, [this] { isTelling = false; }}).Done();
 }
 
 void SceneManager::Unload(const std::string& scene) {
