@@ -40,6 +40,8 @@ static std::vector<int16_t> ReadSamples(const std::filesystem::path& file) {
 }
 
 void Audio::Open() {
+    if (device && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
+    if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
     SDL_AudioSpec wanted{};
     wanted.freq = sampleRate;
     wanted.format = AUDIO_F32SYS;
@@ -56,6 +58,7 @@ void Audio::Open() {
     }
     if (!device) return LogWarning("The game stays silent: {}", SDL_GetError());
     SDL_PauseAudioDevice(device, paused);
+    if (!effects.empty()) return;
     // Beforehand, since reading one takes a good part of a frame.
     RunInBackground(
         [] {

@@ -9,8 +9,9 @@
 // A MIDI file that plays in an endless loop on the instruments of a sound font.
 class Tune {
 public:
-    // Reading the sound font takes longer than a frame.
+    // The first one reads the sound font, which takes longer than a frame.
     explicit Tune(const std::filesystem::path& midiFile);
+    ~Tune();
 
     double Seconds() const { return seconds; } // until it repeats
     void Render(std::span<float> stereo);      // left and right in turn

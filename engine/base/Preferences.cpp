@@ -26,10 +26,11 @@ bool Preferences::Read(const fs::path& from) {
     std::string sum(8, 0), packed;
     stream.read(sum.data(), 8);
     packed.assign(std::istreambuf_iterator<char>(stream), {});
-    if (sum == Checksum(packed)) {
-        values = nlohmann::json::from_msgpack(packed);
-        return true;
-    }
+    if (sum == Checksum(packed))
+        if (auto read = nlohmann::json::from_msgpack(packed, true, false); read.is_object()) {
+            values = std::move(read);
+            return true;
+        }
     // Someone may still be able to save what is in it.
     auto aside = from;
     aside += fmt::format(".damaged-{}", DateTime::UtcNow().ticks);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Device.h"
 #include "game/core/ModuleLists.h"
+#include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"
 
@@ -20,6 +21,7 @@ void IntroScene::Started() {
 
 Routine IntroScene::StartUp() {
     co_await Seconds(1.5);
+    co_await Until([] { return !SceneManager::Instance()->IsTelling(); });
     UserInfoSaveData::Instance().CheckRetention();
     GameManager::GetManager()->GoOutGame();
 }

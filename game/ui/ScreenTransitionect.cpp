@@ -10,9 +10,6 @@
 REGISTER(ScreenTransitionect, circle, infoText, characters)
 REGISTER(UIVersion, versionText)
 
-// Long enough to read a tip.
-static const double shortestCover = 1.2;
-
 // Of each character's tips, so that all come before one comes again.
 static PerRun<std::map<std::string, ShuffleBag>> bags;
 
@@ -38,15 +35,21 @@ void ScreenTransitionect::ChooseTip() {
 
 Routine ScreenTransitionect::In() {
     ChooseTip();
-    circle->SetRectSize(Vec2{1, 1} * object->RectSize().Length());
-    const double start = Time::now;
+    circle->SetRectSize(Vec2{1, 1} * (object->RectSize().Length() * 1.05f)); // its edge stays out of sight
     co_await object->Get<AnimationPlayer>()->Play("TransitionIn");
-    co_await Seconds(shortestCover - (Time::now - start));
     isCovered = true;
+    StartRoutine(ShowTip());
+}
+
+Routine ScreenTransitionect::ShowTip() {
+    co_await Seconds(0.5); // as a rule the scene is there by then
+    object->Get<AnimationPlayer>()->Play("TransitionTip");
 }
 
 Routine ScreenTransitionect::Out() {
     co_await Until([this] { return isCovered; });
+    StopRoutines();
+    object->Get<TouchArea>()->SetEnabled(false); // what can be seen can be touched
     co_await object->Get<AnimationPlayer>()->Play("TransitionOut");
     object->Destroy();
 }

@@ -62,7 +62,8 @@ TEST_F(PreferencesTest, DamageLeavesTheBackupAndTheEvidence) {
     }
     EXPECT_EQ(Preferences(folder).GetInt("step"), 3);
 
-    for (auto name : {"preferences", "preferences.backup"}) std::ofstream(folder / name) << "";
+    std::ofstream(folder / "preferences") << "";
+    std::ofstream(folder / "preferences.backup") << "00000000"; // the right checksum of nothing
     EXPECT_FALSE(Preferences(folder).Has("step"));
     EXPECT_EQ(FilesKeptAside(), 3);
     EXPECT_EQ(log.errors.size(), 3u);
