@@ -29,8 +29,8 @@ public:
     // The one that the game is heard through.
     static Audio& Main();
 
-    // Looks for a sound device, which can take a moment. Where there is none, everything plays on in silence until it is
-    // called again, as when a device has come or gone.
+    // Looks for a sound device, which can take a moment. Where there is none, everything plays on in silence until it
+    // is called again, as when a device has come or gone.
     void Open();
 
     // Plays an effect once, several times, or with 0 times until it is stopped. A pitch of 2 is an octave higher.

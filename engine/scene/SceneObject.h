@@ -151,6 +151,7 @@ private:
     SceneObject* parent = nullptr;
     std::vector<std::unique_ptr<SceneObject>> children; // those marked for destruction stand last
     size_t living = 0;
+    mutable size_t place = 0; // among its siblings when it was last asked for
     std::vector<std::unique_ptr<Component>> components;
     bool active = true, activeInTree = false, ending = false;
 };

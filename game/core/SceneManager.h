@@ -16,8 +16,8 @@ class SceneManager : public AutoCreatedComponentSingleton<SceneManager> {
 public:
     inline static const std::string title = "IntroScene";
 
-    // Does nothing while another load is running. A scene that can't be made leaves the player where he was; one that fails
-    // while it comes to life leads to the title. Either way he is told.
+    // Does nothing while another load is running. A scene that can't be made leaves the player where he was; one that
+    // fails while it comes to life leads to the title. Either way he is told.
     void SceneLoad(const std::string& scene, SceneLoadMode mode = SceneLoadMode::Single);
     void SceneUnload(const std::string& scene);
     void SceneAllUnload();

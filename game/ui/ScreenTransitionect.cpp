@@ -1,5 +1,6 @@
 #include "game/ui/ScreenTransitionect.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/base/Device.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Layout.h"
@@ -7,7 +8,7 @@
 #include "game/core/Run.h"
 #include "game/core/ShuffleBag.h"
 
-REGISTER(ScreenTransitionect, circle, infoText, characters)
+REGISTER(ScreenTransitionect, circle, tip, infoText, characters)
 REGISTER(UIVersion, versionText)
 
 // Of each character's tips, so that all come before one comes again.
@@ -43,13 +44,14 @@ Routine ScreenTransitionect::In() {
 
 Routine ScreenTransitionect::ShowTip() {
     co_await Seconds(0.5); // as a rule the scene is there by then
-    object->Get<AnimationPlayer>()->Play("TransitionTip");
+    Tween::Scale(*tip, 1, 0.2f).With(Ease::OutBack);
 }
 
 Routine ScreenTransitionect::Out() {
     co_await Until([this] { return isCovered; });
     StopRoutines();
     object->Get<TouchArea>()->SetEnabled(false); // what can be seen can be touched
+    Tween::Scale(*tip, 0, 0.12f);
     co_await object->Get<AnimationPlayer>()->Play("TransitionOut");
     object->Destroy();
 }

@@ -19,6 +19,7 @@ private:
     Routine ShowTip();
 
     Ref<SceneObject> circle; // grows over the screen
+    Ref<SceneObject> tip;
     Ref<Label> infoText;
     Ref<SceneObject> characters; // each is named as the keys of its tips begin: "tip_cat" has "tip_cat_text_001" ...
     bool isCovered = false;

@@ -158,7 +158,7 @@ std::string Ending() {
     parent.SetActive(false);
     parent.SetActive(true);
     double hidden = Milliseconds();
-    while (parent.ChildCount()) parent.Child(0)->Destroy();
+    parent.DestroyChildren();
     app.Step(1 / 60.);
     return fmt::format("{:.0f} ms to hide and show 30000 objects, {:.0f} ms to end them", hidden - start,
                        Milliseconds() - hidden);

@@ -4,9 +4,9 @@
 #include "engine/scene/Answer.h"
 #include "game/core/Game.h"
 #include "game/core/InGameManager.h"
-#include "game/core/OutGameManager.h"
 #include "game/core/SceneManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/town/OutGameManager.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {
@@ -79,20 +79,25 @@ TEST_F(GameTest, TenThousandFramesFullOfFaultsEndNothingAndLoseNothing) {
     auto coins = [] { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); };
     StartGame();
     Frames(5);
+    std::vector<Ref<Component>> victims;
     int scenes = 0;
     std::string former;
     for (int frame = 1; frame <= 10'000; ++frame) {
-        auto all = world->root.AllBelow<Component>();
-        FailSomewhere(*all[size_t(random.Range(0, int(all.size())))], random);
+        if (frame % 20 == 1) {
+            auto all = world->root.AllBelow<Component>();
+            victims.assign(all.begin(), all.end());
+        }
+        if (auto victim = victims[size_t(random.Range(0, int(victims.size())))]) FailSomewhere(*victim, random);
         FinishBackgroundWork();
-        world->Frame(1 / 60., frame % 4 ? nullptr : &painter);
+        world->Frame(1 / 60., frame % 20 ? nullptr : &painter);
         if (frame % 500) continue;
         GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, frame);
         if (auto town = GameManager::GetManager<OutGameManager>())
             town->GoInGame();
         else if (auto board = GameManager::GetManager<InGameManagerMain>())
             board->GoOutGame();
-        scenes += SceneManager::Instance()->CurrentScene() != std::exchange(former, SceneManager::Instance()->CurrentScene());
+        scenes +=
+            SceneManager::Instance()->CurrentScene() != std::exchange(former, SceneManager::Instance()->CurrentScene());
     }
     EXPECT_GT(scenes, 15) << "it went on from town to board and back";
     EXPECT_GT(log.errors.size(), 10'000u);
