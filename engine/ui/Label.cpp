@@ -27,8 +27,8 @@ Vec2 Label::PreferredSize(float width) {
 }
 
 Wish Label::Measure(Axis axis) {
-    float size = axis == Axis::Horizontal ? PreferredSize().x : PreferredSize(object->RectSize().x).y;
-    return {size, size, 0};
+    const float preferred = axis == Axis::Horizontal ? PreferredSize().x : PreferredSize(object->RectSize().x).y;
+    return {smallestSize > 0 ? preferred * smallestSize / size : preferred, preferred, 0};
 }
 
 std::string Label::LinkAt(Vec2 screen) {

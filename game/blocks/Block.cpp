@@ -76,17 +76,11 @@ Routine Block::Select() {
 }
 
 void Block::OnDragStart() {
-    registry.Dispatch<IOnDrag>([&](auto& component) {
-        component.OnDragStart();
-        onDragStartEvent();
-    });
+    registry.Dispatch<IOnDrag>([](auto& component) { component.OnDragStart(); });
 }
 
 void Block::OnDragEnd() {
-    registry.Dispatch<IOnDrag>([&](auto& component) {
-        component.OnDragEnd();
-        onDragEndEvent();
-    });
+    registry.Dispatch<IOnDrag>([](auto& component) { component.OnDragEnd(); });
 }
 
 void Block::OnFocusIn(bool smooth) {

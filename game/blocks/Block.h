@@ -70,7 +70,7 @@ public:
     std::optional<BlockSaveData> OnSave();
     void OnLoad(const ComponentSaveData& data);
 
-    Event<> onDragStartEvent, onDragEndEvent, onDestroyEvent;
+    Event<> onDestroyEvent;
 
     // It is being destroyed with all its components.
     bool IsGone() const { return isGone; }

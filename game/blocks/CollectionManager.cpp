@@ -3,8 +3,7 @@
 #include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
 #include "game/economy/GoodsManager.h"
-#include "game/ui/TagRegistry.h"
-#include "game/ui/UIGoodsDisplay.h"
+#include "game/economy/UIGoodsDisplay.h"
 
 MODULE(CollectionManager)
 
@@ -18,13 +17,14 @@ void CollectionManager::Initialization() {
 // What covers a block may come with its first frame.
 Routine CollectionManager::LookAtBlock(Ref<Block> block) {
     co_await NextFrame();
-    if (!block->decoState.IsAvailable()) discovered->insert(block->ID());
+    if (!block->decoState.IsAvailable() && discovered->insert(block->ID()).second) changed();
 }
 
 bool CollectionManager::TakeFirstReward(const std::string& blockID) {
     if (!IsDiscovered(blockID) || !rewarded->insert(blockID).second) return false;
+    changed();
     // The jewel flies there first.
-    if (auto display = TagRegistry::Get<UIGoodsDisplay>("Jewel_Display")) display->SetDisplayPause(true);
+    UIGoodsDisplay::SetDisplayPause(UserGoodsKind::Jewel, true);
     GoodsManager::Instance().AddGoods(UserGoodsKind::Jewel, 1);
     AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Jewel, 1, EarnPlacement::COLLECTION_FIRST_BLOCK,
                                          EarnSource::FREE);

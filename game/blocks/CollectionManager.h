@@ -10,8 +10,10 @@ class CollectionManager : public ISaveLoad, public IInitialization {
 public:
     bool IsDiscovered(const std::string& blockID) const { return discovered->contains(blockID); }
     bool IsRewardTaken(const std::string& blockID) const { return rewarded->contains(blockID); }
+    bool HasReward(const std::string& blockID) const { return IsDiscovered(blockID) && !IsRewardTaken(blockID); }
     // Once for each discovered block.
     bool TakeFirstReward(const std::string& blockID);
+    Event<> changed;
 
     void Initialization() override;
 

@@ -82,7 +82,8 @@ void InGameGrid::OnPress(Vec2 screen) {
     Block* block = map->TryGetBlock(cell);
     if (!block) return Select(nullptr);
     if (!IsInsideGridPoint(cell)) return;
-    BeginDrag(*block);
+    pressedCell = cell;
+    if (block->moveState.IsAvailable()) BeginDrag(*block); // otherwise the finger may scroll the board
     // Selecting it tells the block to show itself, which takes its time; the finger has it at once.
     nextFrame->Invoke([this, block = Ref<Block>(block)] {
         if (block && map->ContainsBlock(*block)) Select(block); // a quick finger may have done something with it
@@ -91,7 +92,7 @@ void InGameGrid::OnPress(Vec2 screen) {
 
 void InGameGrid::OnTap(Vec2 screen) {
     constexpr double firstTapTime = 0.2;
-    if (IsCovered(screen)) return;
+    if (IsCovered(screen) || view->IsScrolling()) return;
     const GridPoint cell = ScreenToGridPoint(screen);
     Block* block = map->TryGetBlock(cell);
     // A short drag to another cell is no tap.

@@ -54,12 +54,12 @@ public:
     bool IsLoaded() const { return isLoaded; }
 
 protected:
+    void Loaded() override;
     void Update() override;
     InGameGridViewSync& View() const { return *view; }
 
 private:
     std::string SaveKey() const;
-    void Loaded() override;
     void Created() override;
     void Enabled() override { controls.Enable(); }
     void Disabled() override { controls.Disable(); }

@@ -6,19 +6,31 @@
 REGISTER(InGameGridExpand, RowExpandWithInApp)
 REGISTER(InGameGridExpandButton, content, pkgImage, buttonText, discountRoot, discountText)
 
+void InGameGridExpand::Loaded() {
+    AskShop();
+    InGameGrid::Loaded();
+}
+
+void InGameGridExpand::AskShop() {
+    boughtCount = GridRowPacks::bought();
+    nextPack = GridRowPacks::next();
+}
+
 void InGameGridExpand::RowExpandWithInApp() {
     if (CanExpand() && View().ShowsEnd()) GridRowPacks::open();
 }
 
-void InGameGridExpandButton::Update() {
-    const std::string next = GridRowPacks::next();
-    content->SetActive(!next.empty());
-    if (next.empty()) return;
-    if (next != pack) {
-        pack = next;
-        pkgImage->SetPicture("in_extension_pkg_" + pack);
-        buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
-    }
+void InGameGridExpandButton::Started() {
+    GridRowPacks::changed.Add(this, &InGameGridExpandButton::Refresh);
+    Refresh();
+}
+
+void InGameGridExpandButton::Refresh() {
+    const std::string pack = GridRowPacks::next();
+    content->SetActive(!pack.empty());
+    if (pack.empty()) return;
+    pkgImage->SetPicture("in_extension_pkg_" + pack);
+    buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
     const Discount discount = GridRowPacks::discount();
     discountRoot->SetActive(discount.IsValid());
     discountText->text = fmt::format("{}%", discount.percent);

@@ -6,13 +6,14 @@
 #include "game/core/Hook.h"
 #include "game/economy/Discount.h"
 
-// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place; the board
-// grows by itself when they change.
+// Rows for the main board that the shop sells, one pack after the other. The shop puts its answers in place, and tells
+// when they change.
 struct GridRowPacks {
     inline static Hook<int()> bought;
     inline static Hook<std::string()> next; // the shop's id of the one for sale, if any
     inline static Hook<void()> open;        // shows it
     inline static Hook<Discount()> discount;
+    inline static Event<> changed;
 };
 
 // The main board, which grows by whole rows.
@@ -20,14 +21,20 @@ class InGameGridExpand : public InGameGrid {
     COMPONENT(InGameGridExpand, InGameGrid)
 
 public:
-    int GridRow() const override { return gridRow + *expandCount + GridRowPacks::bought(); }
-    bool CanExpand() const override { return !GridRowPacks::next().empty(); }
+    int GridRow() const override { return gridRow + *expandCount + boughtCount; }
+    bool CanExpand() const override { return !nextPack.empty(); }
 
     void RowExpandWithGoods() { ++*expandCount; } // once they are paid
     void RowExpandWithInApp();                    // offers the next pack
 
 private:
+    void Started() override { GridRowPacks::changed.Add(this, &InGameGridExpand::AskShop); }
+    void Loaded() override;
+    void AskShop();
+
     Saved<int> expandCount{*this, "Main_Grid_MainInGame_ExpandInfo"}; // rows that were paid with goods
+    int boughtCount = 0;                                              // those from the shop
+    std::string nextPack;
 };
 
 // Stands below the last row as long as the shop has another one.
@@ -35,10 +42,10 @@ class InGameGridExpandButton : public Component {
     COMPONENT(InGameGridExpandButton, Component)
 
 private:
-    void Update() override;
+    void Started() override;
+    void Refresh();
 
     Ref<SceneObject> content, discountRoot;
     Ref<Image> pkgImage;
     Ref<Label> buttonText, discountText;
-    std::string pack; // that it shows
 };

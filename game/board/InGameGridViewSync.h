@@ -6,7 +6,8 @@
 class InGameGrid;
 
 // The window through which the player sees the board. All rows are in view if it takes cells that are hardly smaller to
-// fit them in; otherwise as many whole rows as there is room for, and the board is moved by a finger on an empty cell.
+// fit them in; otherwise as many whole rows as there is room for, and the board is moved by a finger on what can't be
+// moved itself.
 class InGameGridViewSync : public Component {
     COMPONENT(InGameGridViewSync, Component)
 
@@ -14,6 +15,7 @@ public:
     int ValidCellHeight() const { return rows; } // how many are in view
     int FirstIndex() const;                      // the topmost of them
     bool ShowsEnd() const;                       // of the board, and what may stand below its last row
+    bool IsScrolling() const { return scroll->Dragging(); }
 
 private:
     void Started() override;

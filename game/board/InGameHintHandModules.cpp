@@ -5,6 +5,7 @@
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventory.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UserLevelManager.h"
 #include "game/ui/UIManager.h"
 
@@ -25,7 +26,7 @@ bool InGameHintLevelModule::CanPlay() {
 }
 
 Routine InGameHintLevelModule::PlayRoutine() {
-    if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Exp)) co_await PointTo(display->object, {0.1f, -0.3f});
+    if (auto display = UIGoodsDisplay::Find(UserGoodsKind::Exp)) co_await PointTo(display->object, {0.1f, -0.3f});
 }
 
 // It shows what would be missed least: something that makes and becomes nothing, as near to the bag as can be.

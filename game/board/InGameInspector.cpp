@@ -1,16 +1,36 @@
 #include "game/board/InGameInspector.h"
 
 #include "engine/ui/Button.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/Groups.h"
+#include "game/blocks/CollectionManager.h"
 #include "game/board/InGameInventory.h"
+#include "game/board/UIPopupBlockInfo.h"
 #include "game/core/GameManager.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/RewardIcons.h"
 
-REGISTER(InGameInspector, enableRoot, disableRoot, icon, infoIcon, volatilityRoot, title, infoText, timeRoot, timeText,
-         timeInfoText, buttonRoot, OnClickIcon)
+REGISTER(InGameInspector, enableRoot, disableRoot, icon, infoIcon, jewelIcon, volatilityRoot, title, infoText, timeRoot,
+         timeText, timeInfoText, buttonRoot, OnClickIcon)
 
 MODULE_BY(InGameInspector, scene) { scene.RegisterObject(InGameInspector::Instance()); }
+
+void InGameInspector::Created() {
+    BoardScene::inspector = this;
+    Button::anyClick.Add(this, [this](Button& button) {
+        if (button.object->Parent() == buttonRoot) StartRoutine(IgnoreSecondTap());
+    });
+}
+
+void InGameInspector::Started() {
+    GameManager::GetManager()->GetObject<CollectionManager>()->changed.Add(this, &InGameInspector::ShowInfoSign);
+}
+
+// Whoever taps twice doesn't mean the button that has come in place of the first one.
+Routine InGameInspector::IgnoreSecondTap() {
+    buttonRoot->Get<CanvasGroup>()->touchable = false;
+    co_await Seconds(0.3);
+    buttonRoot->Get<CanvasGroup>()->touchable = true;
+}
 
 void InGameInspector::ConnectBlock(Block& block) {
     if (connectedBlock) connectedBlock->OnDeselect();
@@ -44,21 +64,6 @@ void InGameInspector::SetVisible(bool visible) {
     disableRoot->SetActive(!visible && !(bag && bag->object->ActiveInTree()));
 }
 
-// The texts have the room that the buttons leave, and stand in the middle whether there are many or few.
-void InGameInspector::Arrange() {
-    constexpr float room = 364, titleHeight = 36;
-    auto& grid = *buttonRoot->Get<GridLayout>();
-    grid.cell.x = buttons.size() > 1 ? 100 : 116;
-    const float width = room - float(buttons.size()) * (grid.cell.x + grid.spacing.x);
-    const bool isTime = timeRoot->object->Active();
-    const float below = isTime ? 30 : std::min(infoText->PreferredSize(width).y, infoText->object->RectSize().y);
-    for (SceneObject* text : {title->object, infoText->object, timeRoot->object}) {
-        text->SetRectSize({width, text->RectSize().y});
-        text->position.y = (below - titleHeight) / 2;
-    }
-    title->object->position.y += titleHeight / 2;
-}
-
 void InGameInspector::ClearAll() {
     SetVisible(false);
     iconPriority = titlePriority = infoPriority = 0;
@@ -74,8 +79,15 @@ void InGameInspector::SetIcon(int priority, std::shared_ptr<BlockRenderInfo> inf
     if (!Take(iconPriority, priority)) return;
     icon->SetBlockRenderInfo(std::move(info));
     icon->object->Get<Button>()->SetEnabled(clickable);
-    infoIcon->SetActive(clickable);
     clickAction = std::move(click);
+    ShowInfoSign();
+}
+
+void InGameInspector::ShowInfoSign() {
+    const bool isClickable = icon->object->Get<Button>()->IsEnabled();
+    const bool hasJewel = connectedBlock && !clickAction && UIPopupBlockInfo::HasReward(connectedBlock->ID());
+    infoIcon->SetActive(isClickable && !hasJewel);
+    jewelIcon->SetActive(isClickable && hasJewel);
 }
 
 void InGameInspector::OnClickIcon() {

@@ -29,18 +29,20 @@ public:
     SceneObject& VolatilityRoot() override { return *volatilityRoot; }
 
 private:
-    void Created() override { BoardScene::inspector = this; }
-    void Arrange() override;
+    void Created() override;
+    void Started() override;
     void OnClickIcon();
+    Routine IgnoreSecondTap();
 
     // Whether something of this priority may take the place of what is there.
     bool Take(int& current, int priority);
     void SetVisible(bool visible);
+    void ShowInfoSign();
     void ClearAll();
 
     Ref<SceneObject> enableRoot, disableRoot; // with a block and without; the second one only until there is a bag
     Ref<BlockRenderer> icon;
-    Ref<SceneObject> infoIcon; // there while a click tells more
+    Ref<SceneObject> infoIcon, jewelIcon; // one of them is there while a click tells more
     Ref<SceneObject> volatilityRoot;
     Ref<Label> title, infoText, timeText, timeInfoText;
     Ref<UITimeText_PauseTimer> timeRoot;

@@ -6,11 +6,11 @@
 #include "game/board/InGameInventorySlots.h"
 #include "game/board/InventorySlotShop.h"
 #include "game/core/AppEventLog.h"
+#include "game/core/Features.h"
 #include "game/core/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/ShortMessage.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(InGameInventory, blockRoot)
 
@@ -133,6 +133,6 @@ void InGameInventory::Load() {
         else
             unplaced.push_back(std::move(*data));
     }
-    object->SetActive(UIManager::CheckOnInventory() || !Blocks().empty());
+    object->SetActive(Features::isQuestCleared("Q_001_05") || !Blocks().empty());
     changed();
 }

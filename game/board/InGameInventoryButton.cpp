@@ -5,7 +5,7 @@
 #include "game/board/UIPopupInventory.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(InGameInventoryButton, picture, count, countText, discount, discountText, OpenPopupInventory)
+REGISTER(InGameInventoryButton, picture, countText, discount, discountText, OpenPopupInventory)
 
 void InGameInventoryButton::Started() {
     bag = InGameInventory::Instance();
@@ -20,8 +20,7 @@ void InGameInventoryButton::Started() {
 
 void InGameInventoryButton::Refresh() {
     const size_t before = std::exchange(blocks, bag->Blocks().size());
-    count->SetActive(blocks > 0);
-    countText->text = std::to_string(blocks);
+    countText->text = fmt::format("{}/{}", blocks, bag->TotalSlotCount());
     picture->SetPicture(bag->CanAdd() ? "Backpack" : "Backpack_full");
     if (blocks > before)
         Tween::Scale(*object, 1.2f, 0.1f).Then([object = object] {

@@ -16,7 +16,7 @@ private:
 
     Ref<InGameInventory> bag;
     Ref<Image> picture;
-    Ref<SceneObject> count, discount;
+    Ref<SceneObject> discount;
     Ref<Label> countText, discountText;
     size_t blocks = 0;
 };

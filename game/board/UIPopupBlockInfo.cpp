@@ -7,12 +7,11 @@
 #include "game/blocks/CollectionManager.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardIcons.h"
-#include "game/ui/FlyingRewardManager.h"
-#include "game/ui/ScrollHelpers.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupBlockInfo, picture, levelRoot, level, description, chain, products, producers)
+REGISTER(UIPopupBlockInfo, panel, picture, levelRoot, level, description, chain, products, producers)
 REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
 
 static const bool connected = UIBlock::showInfo.Set([](const std::string& blockID) {
@@ -22,16 +21,23 @@ static const bool connected = UIBlock::showInfo.Set([](const std::string& blockI
 
 static CollectionManager& Collection() { return *GameManager::GetManager()->GetObject<CollectionManager>(); }
 
+// The blocks that the popup shows together with this one.
+static std::vector<std::string> ChainOf(const std::string& blockID) {
+    auto& blocks = BlockInfoManager::Instance();
+    auto info = blocks.GetBlockInfo(blockID);
+    return info && info->isSimpleInfoMode ? std::vector{blockID} : blocks.GetMergeChain().GetGroupBlockIDs(blockID);
+}
+
+bool UIPopupBlockInfo::HasReward(const std::string& blockID) {
+    return std::ranges::any_of(ChainOf(blockID), [](auto& id) { return Collection().HasReward(id); });
+}
+
 // A heading and pictures; nothing without blocks.
 static void ShowBlocks(SceneObject& section, const std::set<std::string>& blockIDs) {
     SceneObject& list = *section.Find("List");
     list.DestroyChildren();
     section.SetActive(!blockIDs.empty());
-    for (auto& id : blockIDs) {
-        auto& icon = *Layouts::Create("UIBlock_Count", &list).Get<UIBlock>();
-        icon.SetBlock(id);
-        icon.SetActiveCountText(false);
-    }
+    for (auto& id : blockIDs) Layouts::Create("UIBlockInfo", &list).Get<UIBlockInfo>()->Initialization(id, false);
 }
 
 void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
@@ -46,8 +52,9 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     picture->SetPicture(BlockResourceResolver::GetResourceID(blockID));
     picture->grey = !Collection().IsDiscovered(blockID);
 
-    const bool isFirst = chain->ChildCount() == 0;
-    auto group = info->isSimpleInfoMode ? std::vector{blockID} : blocks.GetMergeChain().GetGroupBlockIDs(blockID);
+    // It keeps its first size, so that nothing jumps while the player goes through a chain.
+    if (chain->ChildCount() > 0) panel->SetEnabled(false);
+    const auto group = ChainOf(blockID);
     chain->DestroyChildren();
     const size_t columns = size_t(chain->Get<GridLayout>()->columns);
     for (size_t i = 0; i < group.size(); ++i) {
@@ -67,12 +74,6 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     }
     creators.erase(blockID); // producers drop parts of themselves
     ShowBlocks(*producers, creators);
-
-    // It keeps its first size, so that nothing jumps while the player goes through a chain.
-    if (!isFirst) return;
-    auto fitter = object->Get<UIScrollSizeFitter>();
-    fitter->ResizeScrollView();
-    fitter->ResizeRoot();
 }
 
 void UIBlockInfo::Initialization(const std::string& id, bool selected) {
@@ -85,7 +86,7 @@ void UIBlockInfo::Initialization(const std::string& id, bool selected) {
     picture->grey = !isOpening;
     levelText->text = level > 0 ? std::to_string(level) : "";
     notOpenImg->SetActive(!isOpening && !selected);
-    rubyImg->SetActive(isOpening && !Collection().IsRewardTaken(id));
+    rubyImg->SetActive(Collection().HasReward(id));
     object->Get<Button>()->SetEnabled(isOpening);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/LayoutElement.h"
 #include "game/ui/UIPopupBase.h"
 
 #include <set>
@@ -13,8 +14,11 @@ class UIPopupBlockInfo : public UIPopupBase {
 public:
     // Also when it shows another one already.
     void SetBlockID(const std::string& blockID);
+    // Whether a jewel waits there for the player.
+    static bool HasReward(const std::string& blockID);
 
 private:
+    Ref<SizeFitter> panel;
     Ref<Image> picture;
     Ref<Label> level, description;
     Ref<SceneObject> levelRoot, chain, products, producers;

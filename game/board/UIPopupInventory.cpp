@@ -2,12 +2,14 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
 #include "game/board/InventorySlotShop.h"
+#include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/ui/Effect.h"
-#include "game/ui/UIButtonController.h"
 
 REGISTER(UIPopupInventory, slots, filters, discount, discountText, timeText)
+REGISTER(UIInventorySlotOffer, price, fullPrice)
 
 void UIPopupInventory::Initialization() {
     bag = InGameInventory::Instance();
@@ -78,22 +80,26 @@ void UIPopupInventory::SendToBoard(Block& block, SceneObject& slot) {
 
 void UIPopupInventory::AddSlotOffers() {
     InventorySlotShop& shop = bag->SlotShop();
-    auto add = [this, newSlot = slots->ChildCount()](ButtonColor color, const std::string& text, auto get) {
-        UIButtonController::MakeCommon(ButtonSize::None, color, slots, text,
-                                       {this, [this, newSlot, get] {
-                                            const Vec2 at = slots->Child(newSlot)->WorldCentre();
-                                            if (get()) ShowEffect("fx_InventoryBuy", at);
-                                        }});
+    auto add = [this, newSlot = slots->ChildCount()](const char* style, auto get) -> UIInventorySlotOffer& {
+        SceneObject& offer = Layouts::Create("UIInventorySlotOffer", slots, {{"style", style}});
+        offer.Get<Button>()->click.Add(this, [this, newSlot, get] {
+            const Vec2 at = slots->Child(newSlot)->WorldCentre();
+            if (get()) ShowEffect("fx_InventoryBuy", at);
+        });
+        return *offer.Get<UIInventorySlotOffer>();
     };
-    for (int i = shop.GetUnacceptedSlotCount(); i > 0; --i)
-        add(ButtonColor::Green, "<size=60>+</size>", [&shop] { return shop.AcceptNextSlot(); });
+    for (int i = shop.GetUnacceptedSlotCount(); i > 0; --i) add("green", [&shop] { return shop.AcceptNextSlot(); });
     const auto next = shop.GetNextCoinSlotPrice();
     if (!next) return;
     const int percent = 100 - discountPercent;
-    const Price price = next->At(percent);
-    const bool isReduced = price.amount < next->price;
-    const std::string fullPrice = isReduced ? fmt::format("<size=22><s>{}</s></size><br>", next->price) : "";
-    add(isReduced ? ButtonColor::Purple : ButtonColor::Blue,
-        fmt::format("<size=44>+</size><br>{}<size=26>{}</size>", fullPrice, price.ToText()),
-        [&shop, percent] { return shop.BuyCoinSlot(percent); });
+    add(percent < 100 ? "purple" : "blue", [&shop, percent] {
+        return shop.BuyCoinSlot(percent);
+    }).SetPrice(next->At(percent), next->price);
+}
+
+void UIInventorySlotOffer::SetPrice(const Price& now, int usually) {
+    price->text = now.ToText();
+    price->object->SetActive(true);
+    fullPrice->text = NumberFormatHelper::Format(usually);
+    fullPrice->object->SetActive(now.amount < usually);
 }

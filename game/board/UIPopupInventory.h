@@ -1,10 +1,9 @@
 #pragma once
 
-#include "engine/ui/Label.h"
+#include "engine/ui/Button.h"
 #include "game/board/InGameInventory.h"
+#include "game/economy/Pay.h"
 #include "game/ui/UIPopupBase.h"
-
-class Toggle;
 
 // What is in the bag. A tap sends a block back to the board; further slots are bought and accepted here.
 class UIPopupInventory : public UIPopupBase {
@@ -27,4 +26,16 @@ private:
     Ref<SceneObject> discount;
     Ref<Label> discountText, timeText;
     int discountPercent = 0; // as the player sees it
+};
+
+// Another slot that can be had.
+class UIInventorySlotOffer : public Component {
+    COMPONENT(UIInventorySlotOffer, Component)
+
+public:
+    // Without one it costs nothing.
+    void SetPrice(const Price& now, int usually);
+
+private:
+    Ref<Label> price, fullPrice;
 };

@@ -4,8 +4,8 @@
 #include "engine/scene/Layout.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardBlockBox.h"
-#include "game/ui/FlyingRewardManager.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 
@@ -74,7 +74,7 @@ void UIPopupSelectBoxBlock::FlyToRewards() {
 
 void SelectBoxBlockComponent::OnSelect() {
     if (BoardScene::inspector && block->selectBoxState.IsAvailable())
-        AddButton(60, "Open Button", ButtonColor::Lime, TextHelper::GetText("box_open_start"),
+        AddButton(60, "Open Button", ButtonColor::Green, TextHelper::GetText("box_open_start"),
                   [this] { OnDoubleTab(); });
 }
 

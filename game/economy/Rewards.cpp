@@ -4,6 +4,7 @@
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/economy/UIGoodsDisplay.h"
 
 MEMBERS(RewardGoodsInfo, goodsType, count)
 MEMBERS(RestoreShopInfo, id)
@@ -31,7 +32,7 @@ void Rewards::Receive(bool pauseDisplays, bool appendBlocks) {
 
     auto& store = GoodsManager::Instance();
     for (auto& [kind, count] : goods) {
-        if (pauseDisplays) pauseGoodsDisplay(kind);
+        if (pauseDisplays) UIGoodsDisplay::SetDisplayPause(kind, true);
         store.AddGoods(kind, count);
     }
 

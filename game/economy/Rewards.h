@@ -57,9 +57,6 @@ struct Rewards {
     // Draws a stamp and adds it to the player's, unless he has it in full. The character stories answer.
     inline static Hook<StampDrawResult()> drawStamp;
 
-    // Stops the display of a kind, until the flight that brings the goods lets it count on. The HUD answers.
-    inline static Hook<void(UserGoodsKind kind)> pauseGoodsDisplay;
-
     std::vector<RecordMember> Lists();
 };
 void to_json(Json& json, const Rewards& rewards);

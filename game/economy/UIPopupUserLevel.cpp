@@ -2,8 +2,8 @@
 
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UserLevelManager.h"
-#include "game/ui/RewardDisplayUtility.h"
 
 REGISTER(UIPopupUserLevel, levelUpButton, levelText, infoText, expText, expProgressbar, rewardsRoot, trophy,
          levelUpEffect, TryLevelUp)

@@ -2,8 +2,8 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Particles.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardIcons.h"
-#include "game/ui/FlyingRewardManager.h"
 
 // An envelope from the post. It opens, what was in it comes out, and from there it can fly. A stamp that the player has
 // in full becomes a master point before his eyes.

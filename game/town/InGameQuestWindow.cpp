@@ -51,7 +51,7 @@ void InGameQuestWindow::LateUpdate() {
 
 void InGameQuestWindow::Refresh() {
     auto items = object->AllBelow<UIMissionItem>(true);
-    if (items.empty()) return;
+    std::erase_if(items, [](auto item) { return item->State() == WishState::Cleared; }); // on its way out
     int first = object->ChildCount();
     for (auto item : items) {
         const bool wasReady = item->IsClearReady();
@@ -71,6 +71,7 @@ void InGameQuestWindow::OnClear(UIMissionItem& item) {
     StartRoutine(TakeDown(&item));
     ShowCount();
     bird->Play();
+    if (QuestManager::Instance().IsQuestClearReady(*quest)) SoundManager::PlayEffect(SoundId::EFFECT_quest_clear);
 }
 
 // The neighbour says what has been done.
@@ -91,9 +92,7 @@ void InGameQuestWindow::ShowCount() {
     count->text = fmt::format("<size=70%>{}</size><br>{}/{}", TextHelper::GetText("questinfo_popup_title"),
                               quests.GetClearedMissionCount(*quest), quest->missionInfos.size());
     sign->SetActive(isDone);
-    if (!isDone) return;
-    figure->Play(quest->spineAnimationName, Skeleton::Loop);
-    SoundManager::PlayEffect(SoundId::EFFECT_quest_clear);
+    if (isDone) figure->Play(quest->spineAnimationName, Skeleton::Loop);
 }
 
 // There the player hands the quest in.

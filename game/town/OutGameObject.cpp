@@ -1,8 +1,10 @@
 #include "game/town/OutGameObject.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Steps.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Groups.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/town/OutGameObjectRegistry.h"
@@ -40,6 +42,9 @@ MEMBERS(CharacterStepInfo, step, positionX, positionY, scaleX, scaleY, layerOrde
 REGISTER(OutGameObject, outGameObjectID, uiRoot, fxRoot)
 REGISTER(OutGameObjectWithTargets)
 REGISTER(OutGameObjectWithCharacter, characterStepInfosKey)
+REGISTER(OutGameObjectWithAnimator, animator)
+REGISTER(OutGameObjectWithLight, light, lightSteps)
+REGISTER(OutGameObjectWithSkeleton, skeleton)
 
 void OutGameObject::Created() { OutGameObjectRegistry::Instance().Register(*this); }
 
@@ -94,4 +99,44 @@ void OutGameObjectWithCharacter::SetStep(int step) {
     const auto playing = skeleton->Current();
     if (!row->animationName.empty() && (!playing || playing->animation != row->animationName))
         skeleton->Play(row->animationName, Skeleton::Loop);
+}
+
+Routine OutGameObjectWithCharacter::Grow(int step) {
+    ShowEffect("fx_TownDust", UIRoot().WorldPosition());
+    SetStep(step);
+    co_return;
+}
+
+void OutGameObjectWithAnimator::Created() {
+    OutGameObject::Created();
+    if (animator) animator->SetEnabled(false);
+}
+
+void OutGameObjectWithAnimator::SetStep(int step) {
+    if (!animator) return;
+    animator->SetEnabled(true);
+    animator->Rebind();
+    if (step != 0) animator->SetTrigger(std::to_string(step));
+    switchingOff.Stop();
+    switchingOff = StartRoutine(SwitchOff());
+}
+
+Routine OutGameObjectWithAnimator::SwitchOff() {
+    co_await Seconds(0.5);
+    if (animator) animator->SetEnabled(false);
+}
+
+void OutGameObjectWithLight::Created() {
+    OutGameObject::Created();
+    if (light) originColor = light->color;
+}
+
+void OutGameObjectWithLight::SetStep(int step) {
+    if (light && step <= int(lightSteps.size())) light->color = step == 0 ? originColor : lightSteps[size_t(step) - 1];
+}
+
+void OutGameObjectWithSkeleton::SetStep(int step) {
+    if (!skeleton) return;
+    const auto& skins = Figure::Find(skeleton->figure).skins;
+    skeleton->SetSkin(step < int(skins.size()) ? (skins.begin() + step)->first : "");
 }

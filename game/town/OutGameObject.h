@@ -5,6 +5,8 @@
 
 #include <optional>
 
+class Animator;
+class Graphic;
 class Skeleton;
 
 // Whatever changes in the town as the story goes on. Step 0 is how it was when the player came; the story names the
@@ -59,7 +61,51 @@ public:
     std::string characterStepInfosKey;
 
     void SetStep(int step) override;
+    // He is gone in a cloud of dust, and hops where he turns up.
+    Routine Grow(int step) override;
 
 private:
     std::vector<CharacterStepInfo> characterStepInfos;
+};
+
+// Plays a state machine's answer to the trigger named like the step, and freezes what has come of it after half a
+// second.
+class OutGameObjectWithAnimator : public OutGameObject {
+    COMPONENT(OutGameObjectWithAnimator, OutGameObject)
+
+public:
+    void SetStep(int step) override;
+
+private:
+    void Created() override;
+    Routine SwitchOff();
+
+    Ref<Animator> animator;
+    RoutineHandle switchingOff;
+};
+
+// Shines in another colour with each step, from the first one on. Its opacity is how bright it is.
+class OutGameObjectWithLight : public OutGameObject {
+    COMPONENT(OutGameObjectWithLight, OutGameObject)
+
+public:
+    void SetStep(int step) override;
+
+private:
+    void Created() override;
+
+    Ref<Graphic> light;
+    std::vector<Color> lightSteps;
+    Color originColor;
+};
+
+// Wears the figure's skin of that number, the first one from the start.
+class OutGameObjectWithSkeleton : public OutGameObject {
+    COMPONENT(OutGameObjectWithSkeleton, OutGameObject)
+
+public:
+    void SetStep(int step) override;
+
+private:
+    Ref<Skeleton> skeleton;
 };

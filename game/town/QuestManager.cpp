@@ -120,14 +120,10 @@ std::vector<const QuestInfo*> QuestManager::GetReceivableQuests() const {
 }
 
 bool QuestManager::Add(const std::string& id, QuestHistoryState state) {
-    if ((state == QuestHistoryState::Receive ? received : cleared).contains(id)) return false;
+    if (!(state == QuestHistoryState::Receive ? received : cleared).insert(id).second) return false;
     const int number = int(history->questHistory.size()) + 1;
-    Remember(history->questHistory[number] = {id, state});
+    history->questHistory[number] = {id, state};
     return true;
-}
-
-void QuestManager::Remember(const QuestHistorySaveData::Entry& entry) {
-    (entry.state == QuestHistoryState::Receive ? received : cleared).insert(entry.questID);
 }
 
 bool QuestManager::ReceiveQuest(const std::string& questID) {
@@ -141,15 +137,14 @@ bool QuestManager::ReceiveQuest(const std::string& questID) {
 bool QuestManager::ClearMission(const std::string& missionID) {
     auto quest = GetCurrentQuest();
     auto mission = quest ? Find(quest->missionInfos, &MissionInfo::missionID, missionID) : nullptr;
-    if (!mission || IsMissionCleared(missionID) ||
-        !BlockCountHelper::TryConsumeBlocks(
-            {{mission->conditionFirstBlockID, 1}, {mission->conditionSecondBlockID, 1}}))
-        return false;
-    clearedMissions->insert(missionID);
-    Rewards(mission->jsonRewards).Receive(true, false);
-    onMissionClear(missionID);
-    WantedBlocks::changed();
-    SaveDataManager::Instance().SaveAll();
+    if (!mission || IsMissionCleared(missionID) || !IsClearReady(*mission)) return false;
+    SaveDataManager::Instance().SaveTogether([&] {
+        BlockCountHelper::TryConsumeBlocks({{mission->conditionFirstBlockID, 1}, {mission->conditionSecondBlockID, 1}});
+        clearedMissions->insert(missionID);
+        Rewards(mission->jsonRewards).Receive(true, false);
+        onMissionClear(missionID);
+        WantedBlocks::changed();
+    });
     AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
     return true;
 }
@@ -159,13 +154,14 @@ bool QuestManager::ClearQuest(const std::string& id) {
     auto day = GetFinishedDay();
     const bool isQuest = quest && quest->questID == id && IsQuestClearReady(*quest);
     if (!isQuest && !(day && day->dayID == id)) return false;
-    Add(id, QuestHistoryState::Clear);
-    if (isQuest) {
-        clearedMissions->clear();
-        Rewards(quest->jsonRewards).Receive(true, false);
-    }
-    onQuestClear(id);
-    SaveDataManager::Instance().SaveAll();
+    SaveDataManager::Instance().SaveTogether([&] {
+        Add(id, QuestHistoryState::Clear);
+        if (isQuest) {
+            clearedMissions->clear();
+            Rewards(quest->jsonRewards).Receive(true, false);
+        }
+        onQuestClear(id);
+    });
     if (isQuest) AppEventLog::SendEventName("QUEST_COMPLETE_" + id);
     return true;
 }

@@ -75,7 +75,6 @@ private:
     void Loaded() override;
     bool IsConditionMet(const QuestInfo& quest) const;
     bool Add(const std::string& id, QuestHistoryState state);
-    void Remember(const QuestHistorySaveData::Entry& entry);
 
     std::vector<DayInfo> days;
     std::vector<QuestInfo> quests;

@@ -1,11 +1,31 @@
 #include "game/town/TownLand.h"
 
+#include "engine/animation/Skeleton.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Camera.h"
+#include "game/town/Breathes.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 
 REGISTER(TownLand)
+
+// What is so near each other can be seen at once.
+static bool Near(const SceneObject& a, const SceneObject& b) {
+    return (a.WorldPosition() - b.WorldPosition()).Length() < 3.2f;
+}
+
+void TownLand::Started() {
+    SetLand();
+    StartRoutine(LetThingsBreathe());
+}
+
+Routine TownLand::LetThingsBreathe() {
+    Random random(1); // not the shared one: what moves must not change what the rules draw
+    for (;;) {
+        Breathes::LetOne(random);
+        co_await Seconds(0.3);
+    }
+}
 
 void TownLand::SetLand() {
     std::map<std::string, int> steps; // the last word counts
@@ -16,31 +36,38 @@ void TownLand::SetLand() {
 }
 
 Routine TownLand::Grow(std::vector<TimelineStepInfo> steps) {
+    Ref<OutGameObject> shown;
+    RoutineHandle growing;
     for (const auto& [id, step] : steps) {
         Ref<OutGameObject> thing = OutGameObjectRegistry::Instance().Find(id);
         if (!thing) continue;
-        const Vec2 place = thing->UIRoot().WorldPosition();
-        if (Camera* camera = Camera::Main()) co_await Tween::Move(*camera->object, place, 0.6f).With(Ease::InOutQuad);
-        if (thing) co_await thing->Grow(step);
-        LetNeighboursHop(place);
-        co_await Seconds(0.6f);
+        // What stands side by side grows nearly at once.
+        if (!shown || !Near(shown->UIRoot(), thing->UIRoot())) {
+            co_await growing;
+            co_await LookAt(thing->UIRoot());
+            shown = thing;
+        }
+        if (thing) growing = StartRoutine(Grow(thing, step));
+        co_await Seconds(0.25);
     }
+    co_await growing;
+    co_await Seconds(0.5);
+}
+
+Routine TownLand::Grow(Ref<OutGameObject> thing, int step) {
+    const Vec2 before = thing->UIRoot().WorldPosition();
+    co_await thing->Grow(step);
+    if (thing && thing->UIRoot().WorldPosition() != before) co_await LookAt(thing->UIRoot()); // he is somewhere else
+    if (!thing) co_return;
+    for (Skeleton* neighbour : object->AllBelow<Skeleton>())
+        if (neighbour->Has("happy") && Near(*neighbour->object, thing->UIRoot())) neighbour->Play("happy");
+}
+
+Routine TownLand::LookAt(SceneObject& place) {
+    if (Camera* camera = Camera::Main())
+        co_await Tween::Move(*camera->object, place.WorldPosition(), 0.6f).With(Ease::InOutQuad);
 }
 
 Routine TownLand::Grow(std::string timelineID) {
     if (auto timeline = QuestManager::Instance().GetTimelineInfo(timelineID)) co_await Grow(timeline->jsonStepInfos);
-}
-
-void TownLand::LetNeighboursHop(Vec2 around) {
-    for (OutGameObject* thing : OutGameObjectRegistry::Instance().GetActiveObjects()) {
-        if (!thing->OutGameObjectID().starts_with("CHAR_")) continue;
-        SceneObject& neighbour = *thing->object;
-        const float distance = (neighbour.WorldPosition() - around).Length(); // in the world's units
-        if (distance > 3.5f) continue;
-        Tween::Move(neighbour, neighbour.position + Vec2{0, 16}, 0.13f)
-            .With(Ease::OutQuad)
-            .Delay(distance * 0.05f)
-            .Loop(4)
-            .Yoyo(4);
-    }
 }

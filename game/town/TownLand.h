@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/Singleton.h"
+#include "game/town/OutGameObject.h"
 #include "game/town/QuestInfo.h"
 
 // The town: the layout "Land_001_bg", in which everything stands in the step to which the story has brought it.
@@ -21,6 +22,8 @@ public:
 
 private:
     bool KeepAcrossScenes() const override { return false; }
-    void Started() override { SetLand(); }
-    void LetNeighboursHop(Vec2 around);
+    void Started() override;
+    Routine LetThingsBreathe();
+    Routine Grow(Ref<OutGameObject> thing, int step);
+    Routine LookAt(SceneObject& place);
 };

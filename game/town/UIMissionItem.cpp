@@ -2,9 +2,9 @@
 
 #include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/town/QuestManager.h"
-#include "game/ui/RewardDisplayUtility.h"
 
 REGISTER(UIMissionTargetBlock, uiBlock, looks, check)
 REGISTER(UIMissionItem, title, firstTarget, secondTarget, looks, things, Clear)

@@ -2,6 +2,7 @@
 
 #include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(UIPopupDayComplete, leaf, delay)
 
@@ -15,7 +16,9 @@ void UIPopupDayComplete::Open(int day) {
 Routine UIPopupDayComplete::GoAfterwards() {
     {
         CloseBan ban(*this);
+        UIManager::Instance()->SetSafeAreaActive(false);
         co_await Seconds(delay);
+        UIManager::Instance()->SetSafeAreaActive(true);
     }
     Close();
 }

@@ -2,9 +2,9 @@
 
 #include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/RewardDisplayUtility.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
-#include "game/ui/RewardDisplayUtility.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(UIPopupQuestClear, figure, neighbourName, says, prizes, confetti, continueText, OnClickContinue)
 
@@ -19,7 +19,7 @@ void UIPopupQuestClear::Show(const QuestInfo& quest) {
 
 Routine UIPopupQuestClear::Celebrate() {
     std::optional<CloseBan> ban(*this);
-    UIManager::Instance()->SetGoodsUILayerAll(true);
+    std::optional<GoodsDisplaysAbovePopups> counters(std::in_place);
     // One reward after the other.
     for (auto& [item, icon] : prizes->Views()) icon->scale = {};
     co_await Seconds(0.3);
@@ -33,10 +33,10 @@ Routine UIPopupQuestClear::Celebrate() {
     co_await Until([this] { return !continueText->Active(); });
 
     auto flight = FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(prizes->Views()),
-                                                          {.delay = 0.1f, .dontOffGoodsUI = true});
+                                                          {.delay = 0.1f});
     for (auto& [item, icon] : prizes->Views()) Tween::Scale(*icon, 0, 0.2f);
     co_await flight;
-    UIManager::Instance()->SetGoodsUILayerAll(false);
+    counters.reset();
     ban.reset();
     Close();
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Button.h"
 #include "game/core/TextHelper.h"
+#include "game/platform/SoundManager.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/QuestManager.h"
 #include "game/ui/MagicLayout.h"
@@ -37,6 +38,7 @@ void UIPopupQuestInfo::OnClear(UIMissionItem& item) {
     missions->Get<MagicLayout>()->Glide();
     item.object->SetLastSibling();
     item.object->GetBelow<AnimationPlayer>()->Play();
+    SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
     for (auto other : missions->AllBelow<UIMissionItem>()) other->Refresh();
     ShowProgress();
 }

@@ -6,6 +6,13 @@ REGISTER(MagicLayout, movementTime)
 
 static const double settleSeconds = 0.5;
 
+// From where they are now, since the group may place them anew before they are next drawn.
+void MagicLayout::EditModeStart() {
+    if (std::exchange(isEditMode, true)) return;
+    for (SceneObject* each : object->Children())
+        if (each->Active()) children.push_back({each, each->position, each->position});
+}
+
 void MagicLayout::BeforeDraw() {
     if (!isEditMode) return;
     std::erase_if(children, [](auto& child) { return !child.object || !child.object->Active(); });

@@ -12,7 +12,7 @@ class MagicLayout : public Component {
 public:
     // Until all have arrived, for those who change something once.
     void Glide();
-    void EditModeStart() { isEditMode = true; }
+    void EditModeStart();
     // All are where they belong at once.
     void EditModeExit();
     bool IsEditMode() const { return isEditMode; }

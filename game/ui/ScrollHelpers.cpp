@@ -6,7 +6,6 @@
 
 REGISTER(MagicScrollView)
 REGISTER(ScrollSnapRect, startingPage, pageIcons, MoveNextPage, MovePreviousPage)
-REGISTER(UIScrollSizeFitter, rootTransform, scrollRect, scrollSizeMargin, scrollSizeMinMax)
 REGISTER(UIScrollBarFade, speed)
 
 void MagicScrollView::MovementScroll(Vec2 position, float seconds, Callback<> onEnd) {
@@ -116,22 +115,6 @@ void ScrollSnapRect::EndDrag(Pointer&) {
 // One turn of it comes in several parts.
 void ScrollSnapRect::Scroll(Pointer& pointer) {
     if (!movement || movement->Done()) MoveToPage(currentPage + (pointer.notches > 0 ? -1 : 1));
-}
-
-void UIScrollSizeFitter::ResizeScrollView() {
-    if (!scrollRect) return;
-    SceneObject& content = *scrollRect->content;
-    World::Current().Arrange(content);
-    float height = MeasureObject(content, Axis::Vertical).min;
-    Vec2 size = scrollRect->object->RectSize();
-    size.y = std::clamp(height, scrollSizeMinMax.x, scrollSizeMinMax.y);
-    scrollRect->object->SetRectSize(size);
-    scrollRect->elastic = height > scrollSizeMinMax.x;
-}
-
-void UIScrollSizeFitter::ResizeRoot() {
-    if (!scrollRect || !rootTransform) return;
-    rootTransform->SetRectSize({rootTransform->RectSize().x, scrollRect->object->RectSize().y + scrollSizeMargin});
 }
 
 void UIScrollBarFade::Update() {

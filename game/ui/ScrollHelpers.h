@@ -60,21 +60,6 @@ private:
     std::optional<Tween> movement;
 };
 
-// Makes a scroll view as high as its content, within limits, and a panel around it so much higher.
-class UIScrollSizeFitter : public Component {
-    COMPONENT(UIScrollSizeFitter, Component)
-
-public:
-    void ResizeScrollView();
-    void ResizeRoot();
-
-private:
-    Ref<SceneObject> rootTransform;
-    Ref<ScrollView> scrollRect;
-    float scrollSizeMargin = 100;
-    Vec2 scrollSizeMinMax{380, 900};
-};
-
 // A scroll bar that shows only while its view is dragged, and a moment longer. Its object has a CanvasGroup.
 class UIScrollBarFade : public Component {
     COMPONENT(UIScrollBarFade, Component)

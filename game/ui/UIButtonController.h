@@ -6,7 +6,7 @@
 
 // Sizes and colours of the common button are values and styles of the house style with these names.
 ENUM(ButtonSize, None, SS, MS, MM, ML, LS, LL, LM)
-ENUM(ButtonColor, None, Lime, Orange, Green, Blue, Black, Red, BlueGreen, YellowGreen, Purple)
+ENUM(ButtonColor, None, Green, Orange, Blue, Sand, Black, Red, BlueGreen, YellowGreen, Purple)
 
 // The common button as code sees it; the layout "Button" has it at its root.
 class UIButtonController : public Component {

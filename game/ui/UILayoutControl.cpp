@@ -6,6 +6,7 @@ REGISTER(UILayoutChildBase, OnClickLayoutChild)
 REGISTER(UILayoutControl, rectRoot, arrow, arrowIcon, showCountLimit, OnClickArrow)
 
 void UILayoutControl::Started() {
+    seenChanges = changes;
     if (!rectRoot) rectRoot = object;
     for (SceneObject* icon : rectRoot->Children())
         if (auto child = icon->Get<UILayoutChildBase>()) {
@@ -14,6 +15,10 @@ void UILayoutControl::Started() {
         }
     SetVisibleChild();
     Relayout(false);
+}
+
+void UILayoutControl::LateUpdate() {
+    if (std::exchange(seenChanges, changes) != changes) SetVisibleChild();
 }
 
 bool UILayoutControl::Evaluate(UILayoutChildBase& child) {

@@ -25,12 +25,16 @@ public:
 
 // A column of the HUD. Icons that aren't wanted now take no room. With an arrow it folds: it then shows only its first
 // icons, and the arrow brings back the others.
+//
+//   UILayoutControl::SetDirtyLayout(); // whoever changes what decides about an icon: all columns ask them anew
 class UILayoutControl : public Component {
     COMPONENT(UILayoutControl, Component)
 
 public:
-    // Call it when what decides about icons has changed; UIManager::SetDirtyLayout does so once a frame.
-    void SetVisibleChild();
+    // Takes effect with the end of the frame, or when the HUD is back.
+    static void SetDirtyLayout() { ++changes; }
+
+    void SetVisibleChild(); // at once
     // Of one kind, which must not change how many there are.
     template <class T>
     void SetVisibleChild() {
@@ -44,6 +48,7 @@ public:
 
 private:
     void Started() override;
+    void LateUpdate() override;
     bool Evaluate(UILayoutChildBase& child);
     void OnClickArrow();
     void Relayout(bool animate);
@@ -53,6 +58,8 @@ private:
     Ref<SceneObject> arrow, arrowIcon;
     int showCountLimit = 3; // when folded
     std::vector<Ref<UILayoutChildBase>> childList;
+    inline static int changes = 0;
+    int seenChanges = 0;
     int visibleCount = 0;
     bool isFolded = false;
     std::optional<Tween> heightTween;

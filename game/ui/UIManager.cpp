@@ -2,13 +2,17 @@
 
 #include "engine/app/App.h"
 #include "engine/scene/Layout.h"
+#include "game/core/Features.h"
 #include "game/core/InGameManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
+#include "game/platform/SoundManager.h"
 #include "game/ui/AddressableInstantiator.h"
-#include "game/ui/TagRegistry.h"
+#include "game/ui/UIPopupProgress.h"
+#include "game/ui/UIPopupSystem.h"
+#include "game/ui/UIPopupToast.h"
 
-REGISTER(UIManager, safeArea, popupRoot, flyingParent, messageRoot, OnClickShop, OnClickSetting)
+REGISTER(UIManager, safeArea, popupRoot, flyingParent, messageRoot, OnClickSetting)
 
 void UIManager::InstanceCreated() {
     DragEnable(true); // whatever the scene before has left
@@ -18,10 +22,6 @@ void UIManager::InstanceCreated() {
         auto controller = button.object->Get<UIButtonController>();
         if (!controller || controller->isClickSoundPlay) SoundManager::PlayEffect(SoundId::EFFECT_button);
     });
-}
-
-void UIManager::Started() {
-    if (!CheckOnShopBtn()) SetGoodsUITouch(false, {UserGoodsKind::Coin, UserGoodsKind::Energy, UserGoodsKind::Jewel});
 }
 
 void UIManager::Destroyed() {
@@ -40,6 +40,8 @@ UIPopupBase* UIManager::MakePopup(const std::string& key, const ComponentType& t
     made->DestroyNow();
     return nullptr;
 }
+
+void UIManager::Play(SoundId sound) { SoundManager::PlayEffect(sound); }
 
 void UIManager::AddPopup(UIPopupBase& popup) {
     popups.push_back(&popup);
@@ -122,79 +124,3 @@ void UIManager::SetProgressAlpha(float alpha) {
 }
 
 void UIManager::DragEnable(bool enable) { UiEvents::dragThreshold = enable ? 10 : std::numeric_limits<float>::max(); }
-
-std::vector<UILayoutControl*> UIManager::Columns() const {
-    return safeArea ? safeArea->AllBelow<UILayoutControl>(true) : std::vector<UILayoutControl*>();
-}
-
-void UIManager::LateUpdate() {
-    if (isLayoutDirty && safeArea->ActiveInTree()) RefreshLayout();
-}
-
-void UIManager::RefreshLayout() {
-    isLayoutDirty = false;
-    for (auto column : Columns()) column->SetVisibleChild();
-}
-
-void UIManager::SetActiveLayout(bool active) {
-    for (auto column : Columns()) column->object->SetActive(active);
-}
-
-UIGoodsDisplay* UIManager::GetGoodsDisplay(UserGoodsKind kind) {
-    return TagRegistry::Get<UIGoodsDisplay>(NameOf(kind) + "_Display");
-}
-
-void UIManager::SetGoodsUILayer(bool above, const Kinds& kinds) {
-    for (auto kind : kinds) {
-        auto display = GetGoodsDisplay(kind);
-        if (!display) continue;
-        if (above)
-            display->Lift(flyingParent);
-        else if (display->Lower())
-            display->SetCanTouch(kind == UserGoodsKind::Exp || CheckOnShopBtn());
-    }
-}
-
-void UIManager::SetGoodsUILayerAll(bool above) {
-    SetGoodsUILayer(above, {UserGoodsKind::Exp, UserGoodsKind::Energy, UserGoodsKind::Coin, UserGoodsKind::Jewel});
-}
-
-void UIManager::SetGoodsUITouch(bool touch, const Kinds& kinds) {
-    if (touch && !CheckOnShopBtn()) return;
-    for (auto kind : kinds)
-        if (auto display = GetGoodsDisplay(kind)) display->SetCanTouch(touch);
-}
-
-bool UIManager::SetGoodsDisplayPause(UserGoodsKind kind, bool pause) {
-    auto display = GetGoodsDisplay(kind);
-    if (display) display->SetDisplayPause(pause);
-    return display;
-}
-
-void UIManager::SetGoodsDisplayPause(const Kinds& kinds, bool pause) {
-    for (auto kind : kinds) SetGoodsDisplayPause(kind, pause);
-}
-
-bool UIManager::PlayGoodsDisplayGet(UserGoodsKind kind) {
-    auto display = GetGoodsDisplay(kind);
-    if (display) display->GetAnimation();
-    return display;
-}
-
-bool UIManager::CheckOnShopBtn() {
-    return Layouts::Exists("popups/UIPopupShop") && Features::isQuestCleared("Q_001_04");
-}
-
-IPopupShop* UIManager::ShowPopupShop(ShopType group) {
-    if (auto energy = FindPopup<UIPopupBase>("UIPopupEnergyCharge")) energy->Close();
-    bool isStory = GameManager::GetManager<GameManager>("CharacterStory");
-    if (!FindPopup<IPopupShop>()) OpenPopup<UIPopupBase>(isStory ? "UIPopupShopCharacterStory" : "UIPopupShop");
-    auto shop = FindPopup<IPopupShop>();
-    if (shop) shop->SetFocusGroup(group);
-    return shop;
-}
-
-UIPopupBase* UIManager::ShowPopupEnergyCharge() {
-    auto open = FindPopup<UIPopupBase>("UIPopupEnergyCharge");
-    return open ? open : OpenPopup<UIPopupBase>("UIPopupEnergyCharge");
-}

@@ -1,24 +1,15 @@
 #pragma once
 
-#include "game/core/Features.h"
 #include "game/core/MainControls.h"
 #include "game/core/Singleton.h"
-#include "game/economy/ShopType.h"
-#include "game/platform/SoundManager.h"
-#include "game/ui/UIGoodsDisplay.h"
-#include "game/ui/UILayoutControl.h"
-#include "game/ui/UIPopupProgress.h"
-#include "game/ui/UIPopupSystem.h"
-#include "game/ui/UIPopupToast.h"
+#include "game/ui/Question.h"
+#include "game/ui/UIPopupBase.h"
 
 #include <queue>
 
-// The popup "UIPopupShop", as far as others know it.
-class IPopupShop {
-public:
-    virtual ~IPopupShop() = default;
-    virtual void SetFocusGroup(ShopType group) = 0;
-};
+class UIPopupProgress;
+
+enum class ToastPosition { TOP, MID, BOT };
 
 // The UI of a scene: it opens and closes popups, hears the back key and holds back input while the player must wait.
 // It stands in the layout "UIManager" and ends with its scene.
@@ -69,7 +60,6 @@ public:
 
     bool canCancel = true; // by the back key
     void DragEnable(bool enable);
-    static bool IsPointerOverUIObject(Vec2 screen) { return UiEvents::IsPointerOverUi(screen); }
     // From the world to the canvas, measured from its middle.
     Vec2 WorldPositionToCanvasPosition(Vec2 world) const { return object->WorldPlace().Inverse() * world; }
 
@@ -79,54 +69,22 @@ public:
     SceneObject* FlyingParent() const { return flyingParent; } // above popups
     SceneObject* MessageRoot() const { return messageRoot; }   // above everything
 
-    // The columns of icons. Whoever changes what decides about an icon calls the first one; the refresh comes at the
-    // end of the frame, or when the HUD is back.
-    void SetDirtyLayout() { isLayoutDirty = true; }
-    void RefreshLayout();
-    template <class T>
-    void RefreshLayoutEventIcon() {
-        for (auto column : Columns()) column->template SetVisibleChild<T>();
-    }
-    void SetActiveLayout(bool active);
-
-    // The counters of goods. Those that the scene doesn't have are passed over.
-    using Kinds = std::vector<UserGoodsKind>;
-    static UIGoodsDisplay* GetGoodsDisplay(UserGoodsKind kind);
-    // Each lift above popups needs its own end.
-    void SetGoodsUILayer(bool above, const Kinds& kinds);
-    void SetGoodsUILayerAll(bool above);
-    void SetGoodsUITouch(bool touch, const Kinds& kinds);
-    bool SetGoodsDisplayPause(UserGoodsKind kind, bool pause);
-    void SetGoodsDisplayPause(const Kinds& kinds, bool pause);
-    bool PlayGoodsDisplayGet(UserGoodsKind kind);
-
-    // Whether the player has come so far. There is no way to the shop before there is a shop.
-    static bool CheckOnShopBtn();
-    static bool CheckOnInventory() { return Features::isQuestCleared("Q_001_05"); }
-
-    // Both open it unless it is open.
-    IPopupShop* ShowPopupShop(ShopType group = ShopType::NONE);
-    UIPopupBase* ShowPopupEnergyCharge();
-
 private:
     bool KeepAcrossScenes() const override { return false; }
     void InstanceCreated() override;
-    void Started() override;
-    void LateUpdate() override;
     void Destroyed() override;
 
     UIPopupBase* MakePopup(const std::string& key, const ComponentType& type);
     void AddPopup(UIPopupBase& popup);
+    static void Play(SoundId sound);
     void OnPopupDestroyed(UIPopupBase& popup);
     void OnBackKey();
     void ShowNextToast();
-    void OnClickShop() { ShowPopupShop(); }
     void OnClickSetting() { OpenPopup<UIPopupBase>("UIPopupSetting"); }
-    std::vector<UILayoutControl*> Columns() const;
 
     Ref<SceneObject> safeArea, popupRoot, flyingParent, messageRoot;
     std::vector<Ref<UIPopupBase>> popups; // the top one last
-    bool isLayoutDirty = false, isDestroyed = false;
+    bool isDestroyed = false;
     MainControls controls;
     Ref<UIPopupProgress> progressPopup;
 
@@ -143,7 +101,7 @@ T* UIManager::OpenPopup(const std::string& key, std::function<void(T&)> onOpen, 
     Ref<T> popup = dynamic_cast<T*>(MakePopup(key, T::StaticType()));
     if (popup) AddPopup(*popup);
     if (popup && onOpen) onOpen(*popup);
-    if (popup) SoundManager::PlayEffect(sound);
+    if (popup) Play(sound);
     return popup;
 }
 

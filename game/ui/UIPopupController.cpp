@@ -1,7 +1,6 @@
 #include "game/ui/UIPopupController.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/ui/Graphic.h"
 #include "game/platform/SoundManager.h"
 
 REGISTER(UIPopupController, title, closeSoundEffect, DestroyPopup)

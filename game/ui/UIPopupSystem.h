@@ -1,33 +1,9 @@
 #pragma once
 
 #include "engine/ui/Image.h"
+#include "game/ui/Question.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
-
-// What the player is asked. Title and buttons are keys of texts.
-struct Question {
-    Question(std::string text, std::string ok = "ok") : text(std::move(text)), ok(std::move(ok)) {}
-
-    std::string text, ok, no = "no", title = "noti";
-    std::string picture; // of what it is about
-    std::string price;   // as it is shown beside OK: `Price::ToText`
-};
-
-// What he says to it, or that he has read a message. It can be awaited:
-//
-//   if (co_await ui->Ask({text, "buy"})) Buy();
-class PlayersAnswer {
-public:
-    PlayersAnswer() = default; // what couldn't be asked is answered by no
-    bool Done() const { return !said || *said; }
-    explicit operator bool() const { return said && said->value_or(false); }
-
-private:
-    friend class UIPopupSystem;
-    explicit PlayersAnswer(std::nullopt_t) : said(std::make_shared<std::optional<bool>>()) {}
-
-    std::shared_ptr<std::optional<bool>> said;
-};
 
 // The message box. UIManager has short ways to the usual ones.
 class UIPopupSystem : public UIPopupBase {

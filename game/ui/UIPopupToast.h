@@ -3,7 +3,7 @@
 #include "engine/ui/Groups.h"
 #include "game/ui/UIPopupBase.h"
 
-enum class ToastPosition { TOP, MID, BOT };
+enum class ToastPosition;
 
 // A short notice that goes by itself. The player can play on meanwhile.
 class UIPopupToast : public UIPopupBase {

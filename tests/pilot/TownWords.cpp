@@ -1,4 +1,5 @@
 #include "game/town/QuestManager.h"
+#include "game/town/TownLand.h"
 #include "tests/pilot/Words.h"
 
 // As if the player had come so far in the story: "quest Q_002_01", or "quest none" if it's over. The next scene shows
@@ -6,6 +7,12 @@
 static const Command quest("quest", [](Pilot&, Words& words) {
     QuestManager::Instance().JumpTo(Next<std::string>(words));
     QuestManager::Instance().Save();
+});
+
+// What a quest or day changes, before one's eyes: "grow Q_001_10_clear".
+static const Command grow("grow", [](Pilot&, Words& words) {
+    auto land = TownLand::Instance();
+    land->StartRoutine(land->Grow(Next<std::string>(words)));
 });
 
 // The one that the player is working on.

@@ -1,7 +1,7 @@
 #include "engine/scene/Layout.h"
 #include "game/core/SceneManager.h"
 #include "game/economy/Pay.h"
-#include "game/ui/RewardDisplayUtility.h"
+#include "game/economy/RewardDisplayUtility.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"

@@ -89,7 +89,7 @@ void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePe
         if (Pay(offered, item, hurry) && !event.empty())
             AppEventLog::SendEventAction(AppEventName::INGAME_COMPLETE_IMMEDIATELY, event);
     };
-    auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Green, "", pay);
+    auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Blue, "", pay);
     auto showPrice = [=, this, &button, text = TextHelper::GetText(textKey)](double left) {
         offered = {UserGoodsKind::Jewel, Jewels(left, pricePerMinute)};
         button.SetText(text + " " + offered.ToText());

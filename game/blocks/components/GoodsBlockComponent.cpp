@@ -3,9 +3,9 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/GoodsIconFlight.h"
 #include "game/economy/GoodsManager.h"
-#include "game/ui/GoodsIconFlight.h"
-#include "game/ui/UIGoodsDisplay.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(GoodsBlockComponent)
@@ -17,14 +17,14 @@ void GoodsBlockComponent::OnSelect() {
     if (Info().goodsType == UserGoodsKind::GamblePoint && block->ID().size() > 16)
         picture += "_" + block->ID().substr(13, block->ID().size() - 16);
     std::string text = fmt::format("{} <sprite name={}> {}", TextHelper::GetText("goods_get"), picture, Info().count);
-    AddButton(20, "Goods Button", ButtonColor::Lime, text, [this] { Collect(); });
+    AddButton(20, "Goods Button", ButtonColor::Green, text, [this] { Collect(); });
 }
 
 void GoodsBlockComponent::Collect() {
     if (!CanGetGoods()) return;
     taken = true;
     const UserGoodsKind kind = Info().goodsType;
-    auto display = UIManager::GetGoodsDisplay(kind);
+    auto display = UIGoodsDisplay::Find(kind);
     if (display && display->object->ActiveInTree()) FlyTo(*display); // which waits for them with the new count
     GoodsManager::Instance().AddGoods(kind, Info().count);
     AppEventLog::SendEarnVirtualCurrency(kind, Info().count, EarnPlacement::INGAME_BLOCK, EarnSource::INGAME);
@@ -32,7 +32,7 @@ void GoodsBlockComponent::Collect() {
 }
 
 void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display) const {
-    display.SetDisplayPause(true);
+    UIGoodsDisplay::SetDisplayPause(display.GoodsType(), true);
     GoodsIconFlight icons;
     icons.kind = display.GoodsType();
     icons.count = std::max(1, BlockInfoManager::Instance().GetMergeChain().GetLevel(block->ID()));
@@ -42,7 +42,7 @@ void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display) const {
     icons.interval = 0.05f;
     icons.onFirstEnd = {&display, [&display] {
                             display.ApplyChangedValue();
-                            display.SetDisplayPause(false);
+                            UIGoodsDisplay::SetDisplayPause(display.GoodsType(), false);
                         }};
     GoodsIconFlight::Play(*UIManager::Instance(), std::move(icons));
 }

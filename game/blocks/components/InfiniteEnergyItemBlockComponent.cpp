@@ -4,10 +4,11 @@
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/EnergyManager.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
-#include "game/ui/FlyingRewardManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(NonTargetingItemBlockComponent)
@@ -22,7 +23,7 @@ void InfiniteEnergyItemBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !CanUse()) return;
     std::string text = fmt::format("{} <sprite name=Energy> {}", TextHelper::GetText("goods_get"),
                                    TimeFormatter::ToNonZeroText(InfiniteTime()));
-    AddButton(25, "Use Button", ButtonColor::Lime, text, [this] { Use(); });
+    AddButton(25, "Use Button", ButtonColor::Green, text, [this] { Use(); });
 }
 
 // The board loses it and the player has the time in the same save, whatever comes of the flight.
@@ -40,7 +41,7 @@ void InfiniteEnergyItemBlockComponent::Use() {
     flight.SetStartSize({100, 100});
     auto flights = FlyingRewardManager::Instance();
     flight.onComplete = {flights, [id = block->ID()] {
-                             if (auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy))
+                             if (auto display = UIGoodsDisplay::Find(UserGoodsKind::Energy))
                                  ShowEffect("fx_Par", display->IconPosition());
                              AppEventLog::SendEventAction(
                                  AppEventName::USE_BLOCK, id,

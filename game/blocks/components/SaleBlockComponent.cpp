@@ -29,12 +29,12 @@ void SaleBlockComponent::OnSelect() {
     if (state == State::Pending) {
         inspector->SetText(10000, Text("sell_cancel_info"));
         inspector->ClearButtons();
-        AddButton(10000, "Sale Cancel Button", ButtonColor::Lime, Text("sell_cancel"), [this] { Cancel(); });
+        AddButton(10000, "Sale Cancel Button", ButtonColor::Green, Text("sell_cancel"), [this] { Cancel(); });
         return;
     }
     const int price = GetSalePrice();
     bool ask = block->GetBlockInfo().grade >= BlockGrade::Rare;
-    AddButton(10, "Sale Button", ButtonColor::Lime,
+    AddButton(10, "Sale Button", ButtonColor::Sand,
               price > 0 ? fmt::format("{} <sprite name=Coin>\u00A0{}", Text("sell"), price) : Text("remove"),
               [=, this] { ask ? AskSale() : Sell(); });
 }

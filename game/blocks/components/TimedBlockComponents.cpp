@@ -57,7 +57,7 @@ void BoxBlockComponent::OnSelect() {
         opening.ShowTime(30, "expiry_time_info");
         opening.OfferEnd(40, "time_remove", Info().pricePerMinute, SpendItem::BLOCK_BOX_INSTANT, "Box Open With Jewel");
     } else if (!opening.timer) {
-        AddButton(40, "Open Button", ButtonColor::Lime, Text("box_open_start"), [this] { BeginOpening(); });
+        AddButton(40, "Open Button", ButtonColor::Green, Text("box_open_start"), [this] { BeginOpening(); });
         inspector->SetText(30, Text(Info().closeInspectorTextKey));
     }
 }

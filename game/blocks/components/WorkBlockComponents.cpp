@@ -66,7 +66,7 @@ void RepairableBlockComponent::Initialize() {
 
 void RepairableBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !block->repairState.IsAvailable()) return;
-    AddButton(50, "Repair Button", ButtonColor::Green, TextHelper::GetText("repair") + " " + RepairPrice().ToText(),
+    AddButton(50, "Repair Button", ButtonColor::Blue, TextHelper::GetText("repair") + " " + RepairPrice().ToText(),
               [this] { PayRepair(); });
 }
 

@@ -189,7 +189,7 @@ TEST_F(BoardTest, MergesAreSavedAMomentLater) {
 
 TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
     SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "3");
-    Start(Saved({{"OXYGEN_01", {0, 12}}, {"FLOWER_01", {0, 0}}}));
+    Start(Saved({{"OXYGEN_01", {0, 12}}, {"FLOWER_01", {0, 0}}, {"BASKET_03", {3, 4}}}));
     EXPECT_EQ(Map().Rows(), 13);
     EXPECT_TRUE(Grid().IsInsideGridPoint({0, 9}));
     EXPECT_FALSE(Grid().IsInsideGridPoint({0, 10}));
@@ -197,20 +197,27 @@ TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
     EXPECT_TRUE(world->root.FindActive("InGameGridOutSideSign_Bottom")) << "a sign points to what comes out of view";
     Steps(100);
     EXPECT_FALSE(world->root.FindActive("InGameGridOutSideSign_Bottom"));
-    // By an empty cell. It comes to rest on whole rows.
-    const Vec2 from = Screen({3, 5});
-    Touch(Phase::Down, from);
-    for (float way : {40.f, 90.f, 140.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f, 220.f}) {
-        Touch(Phase::Move, from + Vec2{0, way});
-        Steps(1);
-    }
-    Touch(Phase::Up, from + Vec2{0, 220});
-    Steps(90);
+    // It comes to rest on whole rows.
+    auto swipe = [&](GridPoint cell, float way) {
+        const Vec2 from = Screen(cell);
+        Touch(Phase::Down, from);
+        for (int step = 1; step < 15; ++step) {
+            Touch(Phase::Move, from + Vec2{0, way * std::min(float(step) / 4, 1.f)});
+            Steps(1);
+        }
+        Touch(Phase::Up, from + Vec2{0, way});
+        Steps(90);
+    };
+    swipe({3, 5}, 220);
     EXPECT_FALSE(Grid().IsInsideGridPoint({0, 1}));
     EXPECT_TRUE(Grid().IsInsideGridPoint({0, 2}));
     EXPECT_EQ(Grid().CenterPoint(), (GridPoint{3, 7}));
     Drag({0, 12}, {3, 11});
     EXPECT_EQ(At({0, 12}), "OXYGEN_01") << "out of view";
+    Map().TryGetBlock({3, 4})->moveState.Add(-1);
+    swipe({3, 4}, -220);
+    EXPECT_TRUE(Grid().IsInsideGridPoint({0, 0})) << "also by a block that can't be moved";
+    EXPECT_EQ(Map().Blocks().size(), 4u) << "without a tap on it";
 
     auto& board = dynamic_cast<InGameGridExpand&>(Grid());
     board.RowExpandWithGoods();
@@ -251,6 +258,7 @@ TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
     board.RowExpandWithInApp();
     EXPECT_EQ(offers, 0) << "its place is out of view";
     bought = 3;
+    GridRowPacks::changed();
     Steps(2);
     EXPECT_EQ(Map().Rows(), 13);
     EXPECT_FALSE(offer.Active()) << "nothing else is for sale";

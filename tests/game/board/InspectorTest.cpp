@@ -31,7 +31,7 @@ TEST_F(InspectorTest, DescribesTheSelectedBlock) {
     Tap({1, 1});
     Steps(5);
     EXPECT_TRUE(Part("Enable").Active());
-    EXPECT_THAT(Text("Enable/Title"), testing::StartsWith("Rose"));
+    EXPECT_THAT(Text("Enable/Texts/Title"), testing::StartsWith("Rose"));
     EXPECT_EQ(Buttons(), "Sale Button ");
     Map().TryGetBlock({1, 1})->object->Destroy();
     Steps(2);
@@ -44,7 +44,7 @@ TEST_F(InspectorTest, ShowsWhatMattersMost) {
     auto& inspector = Inspector();
     inspector.SetTitle(1000, "Boarded up");
     inspector.SetTitle(10, "Rose");
-    EXPECT_EQ(Text("Enable/Title"), "Boarded up");
+    EXPECT_EQ(Text("Enable/Texts/Title"), "Boarded up");
 
     for (auto& [priority, name] : {std::pair(40, "Open"), {45, "Unlock"}, {30, "Refill"}, {45, "Hurry"}})
         AddButton(priority, name);
@@ -52,15 +52,29 @@ TEST_F(InspectorTest, ShowsWhatMattersMost) {
 
     inspector.SetText(10, "Red");
     inspector.SetExpiryTime(30, CountdownTimer(90), "Ready in");
-    EXPECT_FALSE(Part("Enable/Info").Active());
-    EXPECT_EQ(Text("Enable/Time/Left"), "1m 30s");
+    EXPECT_FALSE(Part("Enable/Texts/Info").Active());
+    EXPECT_EQ(Text("Enable/Texts/Time/Left"), "1m 30s");
     now += TimeSpan::FromSeconds(60);
     Steps(65);
-    EXPECT_EQ(Text("Enable/Time/Left"), "30s");
+    EXPECT_EQ(Text("Enable/Texts/Time/Left"), "30s");
 
     inspector.DisconnectBlock();
     inspector.SetTitle(10, "Rose");
-    EXPECT_EQ(Text("Enable/Title"), "Rose");
+    EXPECT_EQ(Text("Enable/Texts/Title"), "Rose");
+}
+
+TEST_F(InspectorTest, ADoubleTapOnAButtonPressesItOnce) {
+    Start(Saved({{"FLOWER_04", {1, 1}}}));
+    Tap({1, 1});
+    Steps(5);
+    const Vec2 button = Camera::MainView() * Part("Enable/ButtonRoot/Sale Button").WorldCentre();
+    for (int taps = 0; taps < 2; ++taps) {
+        Touch(Phase::Down, button);
+        Steps(3);
+        Touch(Phase::Up, button);
+        Steps(3);
+    }
+    EXPECT_EQ(Buttons(), "Sale Cancel Button ") << "it is still sold";
 }
 
 TEST_F(InspectorTest, OnlyOneBlockIsExplainedAtATime) {

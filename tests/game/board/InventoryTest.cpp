@@ -191,12 +191,13 @@ TEST_F(InventoryTest, SlotsCostLessForAWhile) {
         SceneObject& slots = *popup.object->Find("Panel/List/Content");
         return slots.Child(slots.ChildCount() - 1);
     };
+    auto price = [&] { return offer()->Find("Texts/Price")->Get<Label>()->text; };
     Steps(70);
-    EXPECT_THAT(offer()->GetBelow<Label>()->text, testing::HasSubstr("> 35<"));
+    EXPECT_THAT(price(), testing::EndsWith(" 35"));
     offer()->Get<Button>()->click();
     EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 65);
     EXPECT_EQ(Bag().TotalSlotCount(), 6);
     now += TimeSpan::FromSeconds(60);
     Steps(70);
-    EXPECT_THAT(offer()->GetBelow<Label>()->text, testing::HasSubstr("> 100<")) << "also in a popup that is open";
+    EXPECT_THAT(price(), testing::EndsWith(" 100")) << "also in a popup that is open";
 }

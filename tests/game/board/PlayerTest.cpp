@@ -29,7 +29,6 @@ protected:
             // Somebody who has little time comes three times a day.
             if (const char* pause = std::getenv("PAUSE"); pause && minute % std::atoi(pause) == 0) {
                 now += TimeSpan::FromSeconds(8 * 3600);
-                played += 1e6;
             }
             const auto found = LookAround();
             boredom = found.empty() ? boredom + 1 : 0;
@@ -72,10 +71,11 @@ protected:
     // Does one thing and says what.
     std::string Act() {
         if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
+        LookWhatIsWanted();
         const std::pair<const char*, std::function<bool()>> ways[]{
             {"level", LevelUp},
             {"wish", [this] { return Wish(); }},
-            {"merge", Merge},
+            {"merge", [this] { return Merge(); }},
             {"open", OpenBox},
             {"refill", [] { return Press("Free Recharge Button"); }},
             {"take", [] { return TakeGoods(3); }},
@@ -98,6 +98,10 @@ protected:
                 if (quests.ClearMission(mission.missionID) || FetchFromTown(mission)) return true;
             if (!quests.ClearQuest(quest->questID)) return false;
             questsDone.push_back(fmt::format("{} {}", quest->questID, int(played / 60)));
+            if (std::getenv("PAUSE")) {
+                fmt::print("{} {}\n", questsDone.back(), now.Text().substr(0, 10));
+                fflush(stdout);
+            }
             Pass(15);
         }
         if (auto day = quests.GetFinishedDay()) quests.ClearQuest(day->dayID);
@@ -117,13 +121,17 @@ protected:
         return false;
     }
     // How many of these blocks he has beyond those that are asked for.
-    static int Spare(const std::string& id) {
-        int count = int(Map().GetCountedBlocks(id).size());
+    int Spare(const std::string& id) const {
+        auto count = wanted.find(id);
+        return int(Map().GetCountedBlocks(id).size()) - (count == wanted.end() ? 0 : count->second);
+    }
+    void LookWhatIsWanted() {
+        wanted.clear();
         if (auto quest = QuestManager::Instance().GetCurrentQuest())
             for (auto& mission : quest->missionInfos)
                 if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
-                    count -= (mission.conditionFirstBlockID == id) + (mission.conditionSecondBlockID == id);
-        return count;
+                    ++wanted[mission.conditionFirstBlockID], ++wanted[mission.conditionSecondBlockID];
+        wanted.erase("");
     }
 
     // Picks one of the things that are offered.
@@ -149,7 +157,7 @@ protected:
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
     // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
-    static bool Merge() {
+    bool Merge() {
         std::tuple<bool, int> best;
         Block *above = nullptr, *below = nullptr;
         for (auto& [cell, other] : Map().Blocks())
@@ -215,19 +223,21 @@ protected:
         for (auto& [cell, block] : Map().Blocks())
             if (Costs(*block) == energy) ready.push_back(block);
         if (ready.empty()) return false;
-        if (std::ranges::any_of(ready, Helps) && chance.Range(0, 6) > 0)
-            std::erase_if(ready, [](Block* block) { return !Helps(block); });
+        auto helps = [this](Block* block) { return Helps(block); };
+        if (std::ranges::any_of(ready, helps) && chance.Range(0, 6) > 0) std::erase_if(ready, std::not_fn(helps));
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
         return favourite->OnDoubleTap(), true;
     }
     // It makes something that can become what somebody asks for.
-    static bool Helps(const Block* producer) {
+    bool Helps(const Block* producer) const {
         auto& table = BlockInfoManager::Instance();
-        auto isWanted = [](const std::string& id) { return Spare(id) < 0; };
-        for (auto& id : table.GetCreateIndex().GetCreatableBlockIDs(producer->ID()))
-            if (std::ranges::any_of(table.GetMergeChain().GetGroupBlockIDs(id), isWanted)) return true;
-        return false;
+        return std::ranges::any_of(wanted, [&](auto& each) {
+            if (Spare(each.first) >= 0) return false;
+            auto chain = table.GetMergeChain().GetGroupBlockIDs(each.first);
+            auto& products = table.GetCreateIndex().GetCreatableBlockIDs(producer->ID());
+            return std::ranges::any_of(chain, [&](auto& id) { return products.contains(id); });
+        });
     }
     static int Costs(const Block& block) {
         if (block.GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>())
@@ -264,6 +274,7 @@ protected:
 
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
+    std::map<std::string, int> wanted; // blocks that are asked for
     std::vector<std::string> questsDone; // and in which minute
     double played = 0;
     std::set<std::string> seen;

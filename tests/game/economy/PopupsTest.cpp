@@ -6,6 +6,7 @@
 #include "game/economy/RewardIcons.h"
 #include "game/economy/UIPopupUserLevel.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "tests/game/economy/EconomyTest.h"
 
 namespace {

@@ -168,15 +168,15 @@ TEST_F(QuestTest, HastyFingersGetEverythingOnce) {
     };
     for (int i = 0; !Quests().IsQuestCleared("Q_001_02") && !HasFailure(); ++i) {
         ASSERT_LT(i, 5000);
-        std::vector<Vec2> places;
-        for (auto button : world->root.AllBelow<Button>())
-            for (auto part : {"UIMissionItem_InGame", "Neighbour", "UIPopupQuest", "GoInGame"})
+        std::vector<Vec2> places; // first what leads on
+        for (auto part : {"UIMissionItem_InGame", "Finish", "UIPopupQuest", "Neighbour", "GoInGame"})
+            for (auto button : world->root.AllBelow<Button>())
                 if (button->object->Path().find(part) != std::string::npos)
                     places.push_back(Camera::MainView() * button->object->WorldCentre());
         if (places.empty()) GameManager::GetManager()->GoOutGame(); // nobody has asked for anything yet
         for (auto phase : {Phase::Down, Phase::Up}) {
             for (int finger = 0; finger < 3 && !places.empty(); ++finger)
-                Touch(phase, places[size_t(finger * 7 + i) % places.size()], finger);
+                Touch(phase, places[size_t(finger * i) % places.size()], finger);
             Steps(chance.Range(1, 12));
         }
         if (SceneManager::Instance()->IsSceneLoading()) continue;

@@ -1,5 +1,8 @@
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Steps.h"
+#include "engine/ui/Graphic.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TownLand.h"
@@ -40,6 +43,37 @@ TEST_F(TownTest, TheStoryHasItsThingsAndEachStepCanBeSeen) {
         }
         tell(day.clearTimelineID);
     }
+}
+
+TEST_F(TownTest, SomeThingsShowTheirStepsInOtherWays) {
+    Layouts::Add("Ways", R"(
+        <object>
+          <object name="Lit" size="9 9"><Box color="#000000"/><OutGameObjectWithLight light="." lightSteps="#FF0000, #00FF0080"/></object>
+          <object name="Dressed"><Skeleton figure="Goat"/><OutGameObjectWithSkeleton skeleton="."/></object>
+          <object name="Played"><Animator states="Popup"/><OutGameObjectWithAnimator animator="."/>
+            <object name="Dim"><Box/></object>
+            <object name="Panel"/>
+          </object>
+        </object>)");
+    SceneObject& ways = Layouts::Create("Ways");
+    auto light = ways.Find("Lit")->Get<Graphic>();
+    Find("Lit")->SetStep(2);
+    EXPECT_EQ(light->color.g, 1);
+    Find("Lit")->SetStep(3);
+    EXPECT_EQ(light->color.g, 1) << "no such step, so it stays";
+    Find("Lit")->SetStep(0);
+    EXPECT_EQ(light->color.g, 0);
+    auto skeleton = ways.Find("Dressed")->Get<Skeleton>();
+    Find("Dressed")->SetStep(0);
+    EXPECT_EQ(skeleton->skin, "hat");
+    Find("Dressed")->SetStep(99);
+    EXPECT_EQ(skeleton->skin, "");
+    auto animator = ways.Find("Played")->Get<Animator>();
+    EXPECT_FALSE(animator->IsEnabled());
+    Find("Played")->SetStep(1);
+    EXPECT_TRUE(animator->IsEnabled());
+    Frames(0.6);
+    EXPECT_FALSE(animator->IsEnabled());
 }
 
 TEST_F(TownTest, TheFirstOfThoseWithAnIdThatIsSwitchedOnCounts) {

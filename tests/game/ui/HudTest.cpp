@@ -1,5 +1,7 @@
 #include "game/economy/GoodsManager.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/ShortMessage.h"
+#include "game/ui/UILayoutControl.h"
 #include "game/ui/UITabParent.h"
 #include "game/ui/Widgets.h"
 #include "tests/game/ui/ScreenTest.h"
@@ -40,7 +42,7 @@ TEST_F(HudTest, CountersCountUpToTheExactNumber) {
     EXPECT_EQ(Shown("Jewel"), "7");
     Goods().SetGoods(Jewel, 8);
     Frames(0.1);
-    SceneObject& jewels = *Ui().GetGoodsDisplay(Jewel)->object;
+    SceneObject& jewels = *UIGoodsDisplay::Find(Jewel)->object;
     EXPECT_GT(jewels.scale.x, 1.05f);
     Ui().SetSafeAreaActive(false);
     Ui().SetSafeAreaActive(true);
@@ -48,52 +50,63 @@ TEST_F(HudTest, CountersCountUpToTheExactNumber) {
 }
 
 TEST_F(HudTest, APausedCounterTakesWhatArrivesOneByOne) {
-    auto coins = Ui().GetGoodsDisplay(Coin);
+    auto coins = UIGoodsDisplay::Find(Coin);
     Goods().SetGoods(Coin, 10);
-    Ui().SetGoodsDisplayPause(Coin, true);
+    UIGoodsDisplay::SetDisplayPause(Coin, true);
     for (int count : {12, 15, 20}) Goods().SetGoods(Coin, count);
     for (const char* count : {"10", "12", "15"}) {
         Frames(0.5);
         EXPECT_EQ(Shown("Coin"), count);
         coins->ApplyChangedValue();
     }
-    Ui().SetGoodsDisplayPause({Coin, GamblePoint}, true);
-    Ui().SetGoodsDisplayPause(Coin, false);
+    UIGoodsDisplay::SetDisplayPause(GamblePoint, true); // which this scene hasn't
+    UIGoodsDisplay::SetDisplayPause(Coin, true);
+    UIGoodsDisplay::SetDisplayPause(Coin, false);
     EXPECT_TRUE(coins->IsDisplayPause());
-    Ui().SetGoodsDisplayPause(Coin, false);
+    UIGoodsDisplay::SetDisplayPause(Coin, false);
     Frames(0.5);
     EXPECT_EQ(Shown("Coin"), "20");
 }
 
 TEST_F(HudTest, AForgottenPauseEndsByItself) {
-    Ui().SetGoodsDisplayPause(Coin, true);
-    Ui().SetGoodsDisplayPause(Coin, true);
+    UIGoodsDisplay::SetDisplayPause(Coin, true);
+    UIGoodsDisplay::SetDisplayPause(Coin, true);
     Goods().SetGoods(Coin, 33);
     Frames(5);
     Ui().SetSafeAreaActive(false);
     Ui().SetSafeAreaActive(true);
     Frames(9);
-    EXPECT_TRUE(Ui().GetGoodsDisplay(Coin)->IsDisplayPause());
+    EXPECT_TRUE(UIGoodsDisplay::Find(Coin)->IsDisplayPause());
     Frames(2);
-    EXPECT_FALSE(Ui().GetGoodsDisplay(Coin)->IsDisplayPause());
+    EXPECT_FALSE(UIGoodsDisplay::Find(Coin)->IsDisplayPause());
     EXPECT_EQ(Shown("Coin"), "33");
 }
 
-TEST_F(HudTest, EachLiftOfACounterNeedsItsOwnEnd) {
-    SceneObject& coins = *Ui().GetGoodsDisplay(Coin)->object;
+TEST_F(HudTest, CountersStayAbovePopupsAsLongAsSomebodyWantsIt) {
+    SceneObject& coins = *UIGoodsDisplay::Find(Coin)->object;
     SceneObject* home = coins.Parent();
     Vec2 place = coins.WorldPosition();
-    Ui().SetGoodsUILayer(true, {Coin, GamblePoint});
-    Ui().SetGoodsUILayerAll(true);
+    std::optional<GoodsDisplaysAbovePopups> shop(std::in_place), flight(std::in_place, std::vector{Coin, GamblePoint});
     EXPECT_EQ(coins.Parent(), Ui().FlyingParent());
     EXPECT_NEAR((coins.WorldPosition() - place).Length(), 0, 1e-4);
-    Ui().SetGoodsUILayerAll(false);
+    flight.reset();
     EXPECT_EQ(coins.Parent(), Ui().FlyingParent());
-    Ui().SetGoodsUILayer(false, {Coin});
-    Ui().SetGoodsUILayer(false, {Coin}); // one too many
+    shop.reset();
     EXPECT_EQ(coins.Parent(), home);
-    Ui().SetGoodsUILayer(true, {Coin});
-    EXPECT_EQ(coins.Parent(), Ui().FlyingParent());
+    shop.emplace();
+    Ui().object->DestroyNow(); // and it may end with its scene
+}
+
+// A change that one listener makes reaches the others first.
+TEST_F(HudTest, CountersBelieveTheWallet) {
+    Goods().AddChangeListener(Coin, &Ui(), [&](int, int now) {
+        if (now == 150) Goods().UseGoods(Coin, 150);
+    });
+    auto& later = Layouts::Create("hud/Goods", Ui().object);
+    Frames(0.1);
+    Goods().SetGoods(Coin, 150);
+    Frames(0.5);
+    EXPECT_EQ(later.Find("Coin/Text")->Get<Label>()->text, "0");
 }
 
 TEST_F(HudTest, AColumnFoldsAndShowsNewIcons) {
@@ -114,7 +127,7 @@ TEST_F(HudTest, AColumnFoldsAndShowsNewIcons) {
     EXPECT_EQ(rect->RectSize().y, two);
 
     icons[0]->wanted = icons[1]->wanted = true;
-    Ui().SetDirtyLayout();
+    UILayoutControl::SetDirtyLayout();
     Frames(0.1);
     EXPECT_TRUE(arrow->Active());
     EXPECT_EQ(rect->RectSize().y, all);
@@ -127,10 +140,12 @@ TEST_F(HudTest, AColumnFoldsAndShowsNewIcons) {
     EXPECT_EQ(rect->RectSize().y, two);
 
     icons[1]->wanted = false;
-    Ui().RefreshLayout();
+    UILayoutControl::SetDirtyLayout();
+    Frames(0.05);
     EXPECT_EQ(rect->RectSize().y, two);
     icons[1]->wanted = true;
-    Ui().RefreshLayout();
+    UILayoutControl::SetDirtyLayout();
+    Frames(0.05);
     EXPECT_EQ(rect->RectSize().y, all) << "a new icon is seen";
 }
 

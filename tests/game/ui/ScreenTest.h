@@ -3,6 +3,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
+#include "engine/ui/UiEvents.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/core/GameTest.h"
 

@@ -3,6 +3,8 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/town/OutGameManager.h"
+#include "game/ui/UIPopupSystem.h"
+#include "game/ui/UIPopupToast.h"
 #include "tests/game/ui/ScreenTest.h"
 
 using testing::ElementsAre;

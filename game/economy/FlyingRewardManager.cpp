@@ -1,18 +1,17 @@
-#include "game/ui/FlyingRewardManager.h"
+#include "game/economy/FlyingRewardManager.h"
 
 #include "engine/animation/Animator.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/core/GameManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsIconFlight.h"
 #include "game/economy/UIFlyingReward.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/AddressableInstantiator.h"
-#include "game/ui/GoodsIconFlight.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(FlyingRewardManager)
-
-static const UIManager::Kinds liftedKinds{UserGoodsKind::Coin, UserGoodsKind::Energy, UserGoodsKind::Jewel};
 
 FlyingRewardInfo& FlyingRewardInfo::SetStartSize(Vec2 size) {
     startSize = size;
@@ -30,8 +29,11 @@ struct FlyingRewardManager::Flight {
     std::vector<FlyingRewardInfo> rewards;
     Options options;
     size_t completed = 0;
-    bool areGoodsLifted = false;
+    std::optional<GoodsDisplaysAbovePopups> counters; // from the first goods on
 
+    void LiftCounters() {
+        if (!counters) counters.emplace(std::vector{UserGoodsKind::Coin, UserGoodsKind::Energy, UserGoodsKind::Jewel});
+    }
     void Complete(const FlyingRewardInfo& reward) {
         completed++;
         reward.onComplete();
@@ -57,7 +59,10 @@ void FlyingRewardManager::LetBoxWait(FlyingRewardInfo& reward) {
 
 RoutineHandle FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards, Options options) {
     for (auto& reward : rewards) LetBoxWait(reward);
-    return StartRoutine(Fly(std::make_shared<Flight>(Flight{std::move(rewards), std::move(options)})));
+    auto flight = std::make_shared<Flight>();
+    flight->rewards = std::move(rewards);
+    flight->options = std::move(options);
+    return StartRoutine(Fly(std::move(flight)));
 }
 
 Routine FlyingRewardManager::Fly(FlightRef flight) {
@@ -72,7 +77,7 @@ Routine FlyingRewardManager::Fly(FlightRef flight) {
     co_await Until(allLanded);
     for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
     co_await Seconds(0.2);
-    if (!flight->options.dontOffGoodsUI) UIManager::Instance()->SetGoodsUILayer(false, liftedKinds);
+    flight->counters.reset();
     flight->options.onEnd();
 }
 
@@ -86,17 +91,17 @@ Routine FlyingRewardManager::FlyOne(FlightRef flight, FlyingRewardInfo reward) {
             FlyInto(Target::Post, flight, reward);
             break;
         case FlyingRewardType::GOODS:
-            LiftGoods(*flight);
+            flight->LiftCounters();
             if (reward.goods.goodsType == UserGoodsKind::InvenSlot)
                 co_await FlySlots(flight, reward);
             else
                 FlyGoods(flight, reward);
             break;
         case FlyingRewardType::INIFINITE_ENERGY: {
-            LiftGoods(*flight);
-            auto display = UIManager::GetGoodsDisplay(UserGoodsKind::Energy);
+            flight->LiftCounters();
+            auto display = UIGoodsDisplay::Find(UserGoodsKind::Energy);
             Callback<> landed(this, [flight, reward] {
-                UIManager::Instance()->SetGoodsDisplayPause(UserGoodsKind::Energy, false);
+                UIGoodsDisplay::SetDisplayPause(UserGoodsKind::Energy, false);
                 if (auto energy = EnergyManager::Instance()) energy->FlushInfinityTime();
                 flight->Complete(reward);
             });
@@ -170,13 +175,13 @@ void FlyingRewardManager::FlyGoods(FlightRef flight, const FlyingRewardInfo& rew
     auto& ui = *UIManager::Instance();
     Callback<> arrive(this, [reward, kind] {
         reward.onArrive();
-        if (auto display = UIManager::GetGoodsDisplay(kind)) display->ApplyChangedValue();
+        if (auto display = UIGoodsDisplay::Find(kind)) display->ApplyChangedValue();
     });
     Callback<> complete(this, [flight, reward, kind] {
-        UIManager::Instance()->SetGoodsDisplayPause(kind, false);
+        UIGoodsDisplay::SetDisplayPause(kind, false);
         flight->Complete(reward);
     });
-    auto display = UIManager::GetGoodsDisplay(kind);
+    auto display = UIGoodsDisplay::Find(kind);
     if (!display && !reward.endPosition) {
         arrive();
         complete();
@@ -211,12 +216,6 @@ void FlyingRewardManager::FlyPicture(const FlyingRewardInfo& reward, Vec2 to, Ca
     if (!flying) return landed();
     RewardFlight way{reward.itemID, reward.startPosition, to, reward.startSize, reward.endSize, std::move(landed)};
     flying->Flying(std::move(way), false, reward.flipX);
-}
-
-void FlyingRewardManager::LiftGoods(Flight& flight) {
-    if (flight.options.dontOffGoodsUI || std::exchange(flight.areGoodsLifted, true)) return;
-    UIManager::Instance()->SetGoodsUILayer(true, liftedKinds);
-    UIManager::Instance()->SetGoodsUITouch(false, liftedKinds);
 }
 
 // The HUD's button, and its picture above popups.

@@ -44,9 +44,8 @@ class FlyingRewardManager : public Component {
 
 public:
     struct Options {
-        Callback<> onStart, onEnd;   // the end comes whatever happens to the rewards, unless the scene ends first
-        float delay = 0.3f;          // seconds from one to the next
-        bool dontOffGoodsUI = false; // the caller lifts the counters above popups, and lowers them
+        Callback<> onStart, onEnd; // the end comes whatever happens to the rewards, unless the scene ends first
+        float delay = 0.3f;        // seconds from one to the next
     };
     // Flights may run side by side, and can be awaited.
     RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards, Options options);
@@ -73,6 +72,5 @@ private:
     void FlyGoods(FlightRef flight, const FlyingRewardInfo& reward);
     void FlyInto(Target target, FlightRef flight, const FlyingRewardInfo& reward);
     void FlyPicture(const FlyingRewardInfo& reward, Vec2 to, Callback<> landed);
-    void LiftGoods(Flight& flight);
     SceneObject* Picture(Target target);
 };

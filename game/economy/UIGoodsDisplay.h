@@ -16,14 +16,17 @@ class UIGoodsDisplay : public Component {
 
 public:
     virtual UserGoodsKind GoodsType() const = 0;
+    // Of the scene, or none.
+    static UIGoodsDisplay* Find(UserGoodsKind kind);
 
     // Where a reward flies to, in the world; zero without an icon.
     Vec2 IconPosition() const { return iconRect ? iconRect->WorldCentre() : Vec2(); }
     Vec2 IconSize() const { return iconRect ? iconRect->RectSize() : Vec2(); }
 
-    // Counted. A pause that nobody lifts ends by itself after ten seconds, unless this is off.
+    // Whoever gives goods that fly there pauses their counter first, and lets it go on when they have arrived. That is
+    // counted. A pause that nobody ends goes by itself after ten seconds, unless this is off.
+    static void SetDisplayPause(UserGoodsKind kind, bool pause);
     bool IsDisplayPause() const { return pauses > 0; }
-    void SetDisplayPause(bool pause);
     bool enableMissingPauseChecking = true;
     // The next one of the changes that came in during the pause.
     void ApplyChangedValue();
@@ -31,14 +34,7 @@ public:
     // Something has arrived.
     void GetAnimation();
 
-    // Whether a tap leads to more of it.
-    bool CanTouch() const { return canTouch; }
-    void SetCanTouch(bool touch);
-
-    // Counted too: what shows rewards lifts it above popups meanwhile.
     bool IsAbovePopup() const { return liftings > 0; }
-    void Lift(SceneObject* above);
-    bool Lower(); // true once it is back in its place
 
 protected:
     void Created() override;
@@ -49,16 +45,41 @@ protected:
     void Refresh(); // whatever has happened counts at once
 
 private:
+    friend class GoodsDisplaysAbovePopups;
+    virtual bool CanTouch() const; // whether a tap leads to more of it
     virtual void OnClick();
+    void SetPause(bool pause);
+    void Lift(int by);
+    void RefreshTouch();
     void Change(int to);
     void Play(std::string_view trigger);
     Routine EndMissingPause();
 
     Ref<SceneObject> iconRect, touchPart, parent;
-    bool canTouch = true;
     int displayed = 0, pauses = 0, liftings = 0;
     std::queue<int> changedValues; // during the pause
     RoutineHandle pauseCheck;
+};
+
+// Keeps counters bright above all popups while it lives. They lead nowhere meanwhile.
+//
+//   GoodsDisplaysAbovePopups counters; // in a routine, or as an optional member of a popup
+class GoodsDisplaysAbovePopups {
+public:
+    using Kinds = std::vector<UserGoodsKind>;
+    explicit GoodsDisplaysAbovePopups(Kinds kinds = {UserGoodsKind::Exp, UserGoodsKind::Energy, UserGoodsKind::Coin,
+                                                     UserGoodsKind::Jewel})
+        : kinds(std::move(kinds)) {
+        Lift(1);
+    }
+    GoodsDisplaysAbovePopups(const GoodsDisplaysAbovePopups&) = delete;
+    GoodsDisplaysAbovePopups& operator=(const GoodsDisplaysAbovePopups&) = delete;
+    ~GoodsDisplaysAbovePopups() { Lift(-1); }
+
+private:
+    void Lift(int by) const;
+
+    Kinds kinds;
 };
 
 class UIGoodsDisplay_Text : public UIGoodsDisplay {

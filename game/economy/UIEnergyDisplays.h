@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
-#include "game/ui/UIGoodsDisplay.h"
+#include "game/economy/UIGoodsDisplay.h"
 
 // While energy costs nothing a sign takes the place of its number.
 class UIGoodsDisplay_Energy : public UIGoodsDisplay_Text {

@@ -1,4 +1,4 @@
-#include "game/ui/GoodsIconFlight.h"
+#include "game/economy/GoodsIconFlight.h"
 
 #include "engine/animation/Tween.h"
 #include "game/economy/InGameGoodsIcon.h"

@@ -1,4 +1,4 @@
-#include "game/ui/UIGoodsDisplay_UserLevel.h"
+#include "game/economy/UIGoodsDisplay_UserLevel.h"
 
 #include "game/core/TextHelper.h"
 #include "game/economy/UserLevelManager.h"
@@ -19,6 +19,4 @@ void UIGoodsDisplay_UserLevel::ShowValue(int exp, bool animated) {
     maxExpEffect->SetActive(levels.CanLevelUp(exp));
 }
 
-void UIGoodsDisplay_UserLevel::OnClick() {
-    if (CanTouch()) UIManager::Instance()->OpenPopup<UIPopupBase>("UIPopupUserLevel");
-}
+void UIGoodsDisplay_UserLevel::OnClick() { UIManager::Instance()->OpenPopup<UIPopupBase>("UIPopupUserLevel"); }

@@ -1,11 +1,7 @@
-#include "game/ui/RewardDisplayUtility.h"
+#include "game/economy/RewardDisplayUtility.h"
 
 #include "game/core/GoodsIconHelper.h"
-#include "game/ui/UIManager.h"
-
-static const bool connected = Rewards::pauseGoodsDisplay.Set([](UserGoodsKind kind) {
-    if (auto ui = UIManager::Instance()) ui->SetGoodsDisplayPause(kind, true);
-});
+#include "game/economy/UIGoodsDisplay.h"
 
 // Stamps aren't among them: they come in envelopes, which others open.
 static const std::map<RewardItemKind, FlyingRewardType> flyingTypes{
@@ -31,7 +27,6 @@ std::vector<FlyingRewardInfo> RewardDisplayUtility::ToFlyingRewards(const Reward
     std::erase_if(items, [](auto& item) { return !flyingTypes.contains(item.kind); });
     std::vector<FlyingRewardInfo> flying;
     for (auto& item : items) {
-        if (item.kind != items[0].kind) break;
         auto& reward = flying.emplace_back(ToFlyingReward(item));
         reward.startPosition = startPosition;
         reward.SetStartSize(startSize);
@@ -48,11 +43,7 @@ std::vector<FlyingRewardInfo> RewardDisplayUtility::ToFlyingRewards(const std::v
     return flying;
 }
 
-void RewardDisplayUtility::PauseGoodsDisplays(const Rewards& rewards) {
-    for (auto& goods : rewards.goods) UIManager::Instance()->SetGoodsDisplayPause(goods.goodsType, true);
-}
-
 void RewardDisplayUtility::SetEnableMissingPauseChecking(const Rewards& rewards, bool enable) {
     for (auto& goods : rewards.goods)
-        if (auto display = UIManager::GetGoodsDisplay(goods.goodsType)) display->enableMissingPauseChecking = enable;
+        if (auto display = UIGoodsDisplay::Find(goods.goodsType)) display->enableMissingPauseChecking = enable;
 }

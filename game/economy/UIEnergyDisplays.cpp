@@ -1,4 +1,4 @@
-#include "game/ui/UIEnergyDisplays.h"
+#include "game/economy/UIEnergyDisplays.h"
 
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/ProgressBar.h"
-#include "game/ui/UIGoodsDisplay.h"
+#include "game/economy/UIGoodsDisplay.h"
 
 // The player's level, and how far the next one is.
 class UIGoodsDisplay_UserLevel : public UIGoodsDisplay {
@@ -13,6 +13,7 @@ public:
 private:
     void Started() override;
     void ShowValue(int exp, bool animated) override;
+    bool CanTouch() const override { return !IsAbovePopup(); }
     void OnClick() override;
 
     Ref<Label> currentLevel;

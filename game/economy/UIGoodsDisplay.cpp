@@ -1,8 +1,11 @@
-#include "game/ui/UIGoodsDisplay.h"
+#include "game/economy/UIGoodsDisplay.h"
 
+#include "engine/ui/Button.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/ShopShortcuts.h"
+#include "game/platform/SoundManager.h"
 #include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
 
@@ -46,8 +49,10 @@ void UIGoodsDisplay::Created() {
 // By then the scene has loaded what there is.
 void UIGoodsDisplay::Started() {
     Refresh();
+    RefreshTouch();
     auto& goods = GoodsManager::Instance();
-    goods.AddChangeListener(GoodsType(), this, [this](int, int now) {
+    goods.AddChangeListener(GoodsType(), this, [this, &goods](int, int) {
+        const int now = goods.GetGoods(GoodsType()); // an earlier listener may have spent some
         if (IsDisplayPause())
             changedValues.push(now);
         else
@@ -82,7 +87,15 @@ void UIGoodsDisplay::ApplyChangedValue() {
     Change(next);
 }
 
-void UIGoodsDisplay::SetDisplayPause(bool pause) {
+UIGoodsDisplay* UIGoodsDisplay::Find(UserGoodsKind kind) {
+    return TagRegistry::Get<UIGoodsDisplay>(NameOf(kind) + "_Display");
+}
+
+void UIGoodsDisplay::SetDisplayPause(UserGoodsKind kind, bool pause) {
+    if (auto display = Find(kind)) display->SetPause(pause);
+}
+
+void UIGoodsDisplay::SetPause(bool pause) {
     if (pause) {
         if (pauses++ == 0) changedValues = {};
     } else if (pauses > 0 && --pauses == 0 && !changedValues.empty()) {
@@ -95,7 +108,7 @@ void UIGoodsDisplay::SetDisplayPause(bool pause) {
 Routine UIGoodsDisplay::EndMissingPause() {
     co_await Seconds(longestPause);
     co_await Until([this] { return enableMissingPauseChecking; });
-    while (IsDisplayPause()) SetDisplayPause(false);
+    while (IsDisplayPause()) SetPause(false);
 }
 
 void UIGoodsDisplay::GetAnimation() {
@@ -107,38 +120,38 @@ void UIGoodsDisplay::Play(std::string_view trigger) {
     if (auto animator = object->Get<Animator>(); animator && animator->Working()) animator->SetTrigger(trigger);
 }
 
-void UIGoodsDisplay::SetCanTouch(bool touch) {
-    canTouch = touch;
-    if (touchPart) touchPart->SetActive(touch);
-    if (auto button = object->Get<Button>()) button->SetEnabled(touch);
+void UIGoodsDisplay::RefreshTouch() {
+    const bool canTouch = CanTouch();
+    if (touchPart) touchPart->SetActive(canTouch);
+    if (auto button = object->Get<Button>()) button->SetEnabled(canTouch);
 }
 
-void UIGoodsDisplay::Lift(SceneObject* above) {
-    ++liftings;
-    if (above) object->SetParent(above, SceneObject::Keep::World);
+void UIGoodsDisplay::Lift(int by) {
+    auto ui = UIManager::Instance();
+    const bool wasAbove = IsAbovePopup();
+    liftings += by;
+    if (IsAbovePopup() != wasAbove && ui && !object->Destroying())
+        object->SetParent(IsAbovePopup() ? ui->FlyingParent() : parent.Get(), SceneObject::Keep::World);
+    RefreshTouch();
 }
 
-bool UIGoodsDisplay::Lower() {
-    liftings = std::max(liftings - 1, 0);
-    if (!IsAbovePopup()) object->SetParent(parent, SceneObject::Keep::World);
-    return !IsAbovePopup();
+void GoodsDisplaysAbovePopups::Lift(int by) const {
+    for (auto kind : kinds)
+        if (auto display = UIGoodsDisplay::Find(kind)) display->Lift(by);
 }
+
+bool UIGoodsDisplay::CanTouch() const { return !IsAbovePopup() && ShopShortcuts::CheckOnShopBtn(); }
 
 void UIGoodsDisplay::OnClick() {
-    auto ui = UIManager::Instance();
-    if (!canTouch || !ui) return;
     switch (GoodsType()) {
         case UserGoodsKind::Jewel:
-            ui->ShowPopupShop(ShopType::JEWEL);
+            ShopShortcuts::ShowPopupShop(ShopType::JEWEL);
             break;
         case UserGoodsKind::Coin:
-            ui->ShowPopupShop(ShopType::COIN);
+            ShopShortcuts::ShowPopupShop(ShopType::COIN);
             break;
         case UserGoodsKind::Energy:
-            if (auto shop = ui->FindPopup<IPopupShop>())
-                shop->SetFocusGroup(ShopType::ENERGY);
-            else
-                ui->ShowPopupEnergyCharge();
+            ShopShortcuts::ShowPopupEnergyCharge();
             break;
         default:
             break;

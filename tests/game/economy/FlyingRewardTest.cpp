@@ -1,8 +1,9 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/InGameGoodsIcon.h"
+#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIFlyingReward.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIPostWallet.h"
-#include "game/ui/RewardDisplayUtility.h"
 #include "tests/game/ui/ScreenTest.h"
 
 using enum UserGoodsKind;
@@ -28,18 +29,18 @@ struct FlyingRewardTest : ScreenTest {
 TEST_F(FlyingRewardTest, GoodsFlyToTheirCounterWhichThenCounts) {
     Rewards rewards;
     rewards.goods = {{Coin, 7}};
-    RewardDisplayUtility::PauseGoodsDisplays(rewards);
+    UIGoodsDisplay::SetDisplayPause(Coin, true);
     GoodsManager::Instance().AddGoods(Coin, 7);
     std::string before = coins.text;
     Fly(rewards);
     Frames(0.6);
     EXPECT_EQ(Seen<InGameGoodsIcon>(), 5u);
     EXPECT_EQ(coins.text, before);
-    EXPECT_TRUE(Ui().GetGoodsDisplay(Coin)->IsAbovePopup());
+    EXPECT_TRUE(UIGoodsDisplay::Find(Coin)->IsAbovePopup());
     Frames(4);
     EXPECT_EQ(Seen<InGameGoodsIcon>(), 0u);
     EXPECT_NE(coins.text, before);
-    EXPECT_FALSE(Ui().GetGoodsDisplay(Coin)->IsAbovePopup());
+    EXPECT_FALSE(UIGoodsDisplay::Find(Coin)->IsAbovePopup());
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(ended, 1);
 }
@@ -47,15 +48,15 @@ TEST_F(FlyingRewardTest, GoodsFlyToTheirCounterWhichThenCounts) {
 TEST_F(FlyingRewardTest, BlocksFlyIntoTheButtonThatLeadsToTheBoard) {
     Rewards rewards;
     rewards.blockIDs = {"FLOWER_01", "FLOWER_02"};
-    rewards.goods = {{Coin, 7}}; // only the first kind flies
+    rewards.goods = {{Coin, 7}};
     Fly(rewards);
     Frames(0.5);
     EXPECT_EQ(Seen<UIFlyingReward>(), 2u);
     SceneObject* picture = Ui().FlyingParent()->Find("GoInGameButton_BG_Image");
     EXPECT_TRUE(picture->Active());
     EXPECT_NEAR(picture->WorldPosition().x, Get("UISafeArea/Bottom/GoInGameButton").WorldCentre().x, 0.01f);
-    Frames(3);
-    EXPECT_EQ(completed, 2);
+    Frames(4);
+    EXPECT_EQ(completed, 3) << "the coins as well";
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(picture->Active());
 }

@@ -1,0 +1,28 @@
+#include "game/economy/ShopShortcuts.h"
+
+#include "engine/scene/Layout.h"
+#include "game/core/Features.h"
+#include "game/core/GameManager.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIButtonShop, OnClickShop)
+
+bool ShopShortcuts::CheckOnShopBtn() {
+    return Layouts::Exists("popups/UIPopupShop") && Features::isQuestCleared("Q_001_04");
+}
+
+IPopupShop* ShopShortcuts::ShowPopupShop(ShopType group) {
+    auto& ui = *UIManager::Instance();
+    if (auto energy = ui.FindPopup<UIPopupBase>("UIPopupEnergyCharge")) energy->Close();
+    bool isStory = GameManager::GetManager<GameManager>("CharacterStory");
+    if (!ui.FindPopup<IPopupShop>()) ui.OpenPopup<UIPopupBase>(isStory ? "UIPopupShopCharacterStory" : "UIPopupShop");
+    auto shop = ui.FindPopup<IPopupShop>();
+    if (shop) shop->SetFocusGroup(group);
+    return shop;
+}
+
+UIPopupBase* ShopShortcuts::ShowPopupEnergyCharge() {
+    auto& ui = *UIManager::Instance();
+    auto open = ui.FindPopup<UIPopupBase>("UIPopupEnergyCharge");
+    return open ? open : ui.OpenPopup<UIPopupBase>("UIPopupEnergyCharge");
+}
