@@ -10,6 +10,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "game/ui/UIPopupToast.h"
 #include "tests/game/core/GameTest.h"
 
