@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <ctime>
+#include <fstream>
 
 using namespace std::chrono;
 
@@ -139,7 +140,8 @@ std::string DateTime::Text() const {
     return text;
 }
 
-std::optional<DateTime> DateTime::Parse(std::string_view text) {
+// An offset makes it an instant in UTC.
+static std::optional<DateTime> ParseTime(std::string_view text, bool& hasOffset) {
     Reader reader{text};
     auto date = year(int(reader.Digits(4, 4))) / 1 / 1;
     reader.Need('-');
@@ -150,18 +152,45 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
     if (reader.Take('T') || reader.Take(' ')) clock.ticks = reader.Clock();
     if (reader.failed || !date.ok() || date.year() < year(1)) return {};
 
-    auto time = FromCalendar(date, clock, Kind::Unknown);
-    if (reader.Take('Z')) {
-        time.kind = Kind::Utc;
-    } else if (bool east = reader.Take('+'); east || reader.Take('-')) {
+    auto time = FromCalendar(date, clock, DateTime::Kind::Unknown);
+    const bool east = reader.Take('+');
+    hasOffset = east || reader.Take('-');
+    if (hasOffset) {
         TimeSpan offset{reader.UpTo(23) * TimeSpan::hour};
         reader.Need(':');
         offset.ticks += reader.UpTo(59) * TimeSpan::minute;
-        time = (east ? time - offset : time + offset);
-        time.kind = Kind::Utc;
-        time = time.ToLocal();
+        time = east ? time - offset : time + offset;
     }
+    if (hasOffset || reader.Take('Z')) time.kind = DateTime::Kind::Utc;
     return reader.Done() ? std::optional(time) : std::nullopt;
+}
+
+std::optional<DateTime> DateTime::Parse(std::string_view text) {
+    bool hasOffset = false;
+    auto time = ParseTime(text, hasOffset);
+    return time && hasOffset ? time->ToLocal() : time;
+}
+
+std::optional<DateTime> DateTime::ParseUtc(std::string_view text) {
+    bool hasOffset = false;
+    auto time = ParseTime(text, hasOffset);
+    return time ? std::optional(time->ToUtc()) : std::nullopt;
+}
+
+static std::function<Uptime()> uptimeInPlace;
+
+void Uptime::SetClock(std::function<Uptime()> now) { uptimeInPlace = std::move(now); }
+
+Uptime Uptime::Now() {
+    if (uptimeInPlace) return uptimeInPlace();
+    static const std::string start = [] {
+        std::string id;
+        std::getline(std::ifstream("/proc/sys/kernel/random/boot_id"), id);
+        return id;
+    }();
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return {start, {now.tv_sec * TimeSpan::second + now.tv_nsec / 100}};
 }
 
 template <class T>

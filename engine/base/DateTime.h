@@ -81,6 +81,19 @@ struct DateTime {
     // offset is read as the same instant on the local wall.
     std::string Text() const;
     static std::optional<DateTime> Parse(std::string_view text);
+    // The instant itself. Unlike the wall it isn't ambiguous in the hour that autumn repeats.
+    static std::optional<DateTime> ParseUtc(std::string_view text);
+};
+
+// How long the device has been on, sleep included. It goes on whatever its owner does to the clock, and begins anew
+// with each start of the device, which has a name of its own.
+struct Uptime {
+    std::string start;
+    TimeSpan time;
+
+    static Uptime Now();
+    // As with DateTime.
+    static void SetClock(std::function<Uptime()> now);
 };
 
 void to_json(Json& json, const TimeSpan& span);

@@ -103,7 +103,8 @@ const fs::path& Device::DataFolder() {
 }
 
 void Device::SetDataFolder(const fs::path& folder) {
-    fs::create_directories(folder);
+    std::error_code error; // without a folder the game runs all the same
+    fs::create_directories(folder, error);
     dataFolder = fs::absolute(folder);
 }
 

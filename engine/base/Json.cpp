@@ -74,7 +74,8 @@ std::string ReadWhatFits(const std::function<void()>& read) {
 }
 
 void FailReading(const char* expected, const Json& json) {
-    std::string found = json.dump(-1, ' ', false, Json::error_handler_t::replace);
+    // Lists and objects may be endless.
+    std::string found = json.is_object() ? "an object" : json.is_array() ? "a list" : DumpJson(json);
     if (found.size() > 60) found = found.substr(0, 60) + "...";
     throw RecordError(fmt::format("{} belongs here, not {}", expected, found));
 }

@@ -33,7 +33,8 @@ using Json = nlohmann::ordered_json;
 //
 // Members may be numbers, texts, enumerations (written as numbers, read by number or name), records, lists, sets,
 // maps with text, number or enumeration keys, optionals (null), Json, and whatever nlohmann's to_json and from_json
-// know. Missing members and nulls leave a member as it was, unknown ones are ignored.
+// know. Missing members and nulls leave a member as it was, unknown ones are ignored. A record that has a `WasRead()`
+// can put itself right there.
 #define RECORD(Type, ...) EXTENDED_RECORD(Type, NoRecord __VA_OPT__(, ) __VA_ARGS__)
 
 // A record with the members of another one before its own.

@@ -88,6 +88,7 @@ void ReadValue(const Json& json, T& value) {
         value = T(ReadEnum(json, NamesOf(T())));
     } else if constexpr (IsRecord<T>) {
         ReadMembers(json, value.Members());
+        if constexpr (requires { value.WasRead(); }) value.WasRead();
     } else if constexpr (IsMap<T>) {
         if (!json.is_object()) FailReading("an object", json);
         value.clear();

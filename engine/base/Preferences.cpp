@@ -12,7 +12,6 @@
 namespace fs = std::filesystem;
 
 Preferences::Preferences(const fs::path& folder) : file(folder / "preferences"), backup(folder / "preferences.backup") {
-    fs::create_directories(folder);
     if (!Read(file)) Read(backup);
 }
 
@@ -21,21 +20,27 @@ static std::string Checksum(const std::string& packed) {
 }
 
 bool Preferences::Read(const fs::path& from) {
-    if (!fs::exists(from)) return false;
+    std::error_code error;
+    if (fs::status(from, error).type() == fs::file_type::not_found) return false;
     std::ifstream stream(from, std::ios::binary);
+    if (!stream) {
+        isShut = true;
+        LogError("The stored preferences can't be opened: {}", from.string());
+        return false;
+    }
     std::string sum(8, 0), packed;
     stream.read(sum.data(), 8);
     packed.assign(std::istreambuf_iterator<char>(stream), {});
-    if (sum == Checksum(packed))
-        if (auto read = nlohmann::json::from_msgpack(packed, true, false); read.is_object()) {
-            values = std::move(read);
-            return true;
-        }
+    if (sum == Checksum(packed)) {
+        values = nlohmann::json::from_msgpack(packed, true, false);
+        if (values.is_object()) return true;
+        values = nlohmann::json::object();
+    }
     // Someone may still be able to save what is in it.
     auto aside = from;
     aside += fmt::format(".damaged-{}", DateTime::UtcNow().ticks);
     LogError("The stored preferences are damaged; {} keeps them", aside.string());
-    fs::rename(from, aside);
+    fs::rename(from, aside, error);
     return false;
 }
 
@@ -70,17 +75,19 @@ static bool Sync(const fs::path& path) {
 
 bool Preferences::Commit() {
     if (!changed) return true;
+    if (isShut) return false;
     // Only what is safe on the disk may take the backup's place.
     bool safe = !onDisk.valid() || onDisk.get();
     auto fresh = file;
     fresh += ".new";
+    std::error_code error;
+    fs::create_directories(file.parent_path(), error);
     std::ofstream stream(fresh, std::ios::binary);
     packed.clear();
     nlohmann::json::to_msgpack(values, packed);
     stream << Checksum(packed) << packed;
     stream.close();
 
-    std::error_code error;
     fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write, error); // nobody else's business
     if (stream && !error) {
         // Between the two steps only the backup exists, and the next start reads that.

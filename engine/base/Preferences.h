@@ -7,7 +7,8 @@
 #include <string>
 
 // Texts and whole numbers by key, kept in one file. Changes last from the next Commit on, all of them or none, whatever
-// ends the program meanwhile. A loss of power may take back the last commit, never more.
+// ends the program meanwhile. A loss of power may take back the last commit, never more. Where there is no place for
+// the file, they last as long as the program.
 class Preferences {
 public:
     explicit Preferences(const std::filesystem::path& folder);
@@ -32,5 +33,6 @@ private:
     nlohmann::json values = nlohmann::json::object();
     std::string packed; // kept between commits, since getting fresh memory takes longer than all the rest
     bool changed = false;
+    bool isShut = false;      // a file is there that may not be read, so nothing takes its place
     std::future<bool> onDisk; // whether the last commit got there
 };

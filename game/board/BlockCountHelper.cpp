@@ -1,14 +1,15 @@
 #include "game/board/BlockCountHelper.h"
 
 #include "engine/animation/Tween.h"
-#include "game/blocks/Block.h"
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/board/GridSaveData.h"
+#include "game/board/InGameGrid.h"
 #include "game/core/InGameManager.h"
 
 // None in the town.
 static GridMap* Board() {
-    return GameManager::GetManager<InGameManagerBase>() && BoardScene::grid ? &BoardScene::grid->GetGridMap() : nullptr;
+    auto grid = GameManager::GetManager<InGameManagerBase>() ? InGameGrid::Instance() : nullptr;
+    return grid ? &grid->GetGridMap() : nullptr;
 }
 
 static GridSaveData* SavedBoardOfTown() {

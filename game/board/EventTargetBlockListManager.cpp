@@ -2,8 +2,6 @@
 
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/core/InGameManager.h"
-#include "game/core/TimeManager.h"
-#include "game/core/Timers.h"
 
 REGISTER(EventTargetBlockListManager)
 
@@ -23,13 +21,4 @@ void EventTargetBlockListManager::Refresh() {
     for (auto& source : sources)
         for (auto& blockID : source()) blockIDs.insert(blockID);
     WantedBlocks::changed();
-}
-
-Routine EventTargetBlockListManager::RefreshDaily() {
-    while (true) {
-        const DateTime now = TimeManager::Instance().GetNow();
-        const double left = (DailyResetHelper::GetNextMidnight(now) - now).TotalSeconds();
-        co_await RealSeconds(std::clamp(left + 1, 1., 86400.));
-        Refresh();
-    }
 }

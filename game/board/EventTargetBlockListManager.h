@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/Singleton.h"
+#include "game/core/TimeManager.h"
 
 #include <functional>
 #include <set>
@@ -19,8 +19,7 @@ public:
     void Refresh();
 
 private:
-    void InstanceCreated() override { StartRoutine(RefreshDaily()); }
-    Routine RefreshDaily();
+    void InstanceCreated() override { TimeManager::dayChanged.Add(this, &EventTargetBlockListManager::Refresh); }
 
     std::set<std::string> blockIDs;
 };

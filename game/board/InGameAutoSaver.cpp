@@ -1,7 +1,6 @@
 #include "game/board/InGameAutoSaver.h"
 
-#include "game/blocks/BoardScene.h"
-#include "game/blocks/GridMap.h"
+#include "game/board/InGameGrid.h"
 #include "game/core/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
@@ -9,7 +8,7 @@
 REGISTER(InGameAutoSaver)
 
 void InGameAutoSaver::Started() {
-    auto& map = BoardScene::grid->GetGridMap();
+    auto& map = InGameGrid::Instance()->GetGridMap();
     map.blockAddEvent.Add(this, [this](Block&, BlockAddCause) { ScheduleSave(); });
     map.blockRemoveEvent.Add(this, [this](GridPoint) { ScheduleSave(); });
 }

@@ -103,6 +103,7 @@ void InGameGrid::OnTap(Vec2 screen) {
 void InGameGrid::Update() {
     AddMissingRows();
     if (dragged && Input::Leader() < 0) ReleaseDragBlock();
+    if (selected && view->IsScrolling()) Select(nullptr); // the finger wanted to go elsewhere
 }
 
 void InGameGrid::BeginDrag(Block& block) {

@@ -14,7 +14,7 @@ static void Pause() {
 }
 
 static void Resume() {
-    TimeManager::Instance().SetFrozen(false);
+    TimeManager::Instance().Continue();
     PlayTimer::Instance()->Resume();
 }
 

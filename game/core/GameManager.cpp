@@ -6,6 +6,7 @@
 #include "game/core/PlayTimer.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/TimeManager.h"
 
 REGISTER(GameManager, gameName, textInfoFileKeys, blockInfoFileKeys)
 
@@ -43,6 +44,11 @@ void GameManager::Created() {
 void GameManager::Started() {
     sceneStarted(*this);
     PlayTimer::Instance();
+    StartRoutine(WatchDay());
+}
+
+Routine GameManager::WatchDay() {
+    for (;; co_await Seconds(1)) TimeManager::Instance().LookForNewDay();
 }
 
 void GameManager::Destroyed() {

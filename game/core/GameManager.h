@@ -86,6 +86,7 @@ private:
     static void Load(std::vector<Module>& list);
 
     void Created() final;
+    Routine WatchDay();
 
     bool isSceneChanging = false;
     OrderedMap<std::type_index, std::vector<Module>> modules;

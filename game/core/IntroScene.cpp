@@ -1,7 +1,6 @@
 #include "game/core/IntroScene.h"
 
 #include "engine/base/Device.h"
-#include "game/core/ModuleLists.h"
 #include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"
@@ -24,9 +23,4 @@ Routine IntroScene::StartUp() {
     co_await Until([] { return !SceneManager::Instance()->IsTelling(); });
     UserInfoSaveData::Instance().CheckRetention();
     GameManager::GetManager()->GoOutGame();
-}
-
-void IntroGameManager::RegisterModules() {
-    GameManager::RegisterModules();
-    RegisterList(ModuleLists::title);
 }

@@ -16,7 +16,4 @@ class IntroGameManager : public GameManager {
 
 public:
     bool PlayBGM() override { return false; }
-
-private:
-    void RegisterModules() override;
 };

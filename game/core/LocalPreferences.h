@@ -9,6 +9,15 @@ class LocalPreferences : public Singleton<LocalPreferences>, public Preferences 
 public:
     LocalPreferences() : Preferences(Device::DataFolder()) {}
 
+    bool Commit() {
+        const bool kept = Preferences::Commit();
+        if (std::exchange(keeps, kept) != kept) keepsChanged();
+        return kept;
+    }
+    // Whether the device takes it. If not, all changes so far last as long as this run.
+    bool Keeps() const { return keeps; }
+    inline static Event<> keepsChanged;
+
     // A record that stands there as JSON, or what can be read of it. Without one it's a fresh one.
     template <class T>
     T Read(const std::string& key) {
@@ -21,6 +30,10 @@ public:
     // For a text that can't be read, before another takes its place: somebody may still be able to save what is in it.
     void KeepAside(const std::string& key, const std::string& text, const std::string& problem) {
         LogError("The stored \"{0}\" can't be read; a copy stays in \"{0}.damaged\": {1}", key, problem);
-        SetString(key + ".damaged", text);
+        SetString(Aside(key), text);
     }
+    static std::string Aside(const std::string& key) { return key + ".damaged"; }
+
+private:
+    bool keeps = true;
 };

@@ -6,36 +6,45 @@
 // The modules of each kind of scene, in the order in which they load and begin.
 struct ModuleLists {
     inline static const std::vector<std::string> everyScene{
-        "KeyValueSaveData", "BlockInfoManager",  "CollectionManager",    "QuestManager",   "UserInfoSaveData",
-        "RankingManager",   "InventorySlotShop", "RewardBlockBox",       "GoodsManager",   "UserLevelManager",
-        "ShopInfoManager",  "TutorialManager",   "EventIconActiveStore", "PostBoxManager", "CharacterStoryManager",
+        "KeyValueSaveData", "BlockInfoManager",      "CollectionManager", "QuestManager",    "UserInfoSaveData",
+        "RankingManager",   "InventorySlotShop",     "RewardBlockBox",    "GoodsManager",    "UserLevelManager",
+        "PassEventManager", "EnergyManager",         "ShopInfoManager",   "TutorialManager", "EventIconActiveStore",
+        "PostBoxManager",   "CharacterStoryManager",
     };
 
     // After those of every scene:
-    inline static const std::vector<std::string> title{"PassEventManager", "EnergyManager"};
-
     inline static const std::vector<std::string> board{
-        "BlockFactory", "EnergyManager",    "InGameGrid", "InGameInspector", "InGameRewardBlockBoxDisplay",
+        "BlockFactory", "InGameGrid",       "InGameInspector", "InGameRewardBlockBoxDisplay",
         "AdsManager",   "GiftDecoUserData",
     };
 
     // After those of every board:
     inline static const std::vector<std::string> mainBoard{
-        "InGameInventory",         "InGameQuestWindow",     "DailyMissionManager",
-        "AttendanceEventManager",  "WeekendEventManager",   "PassEventManager",
-        "TrainingEventManager",    "GambleEventManager",    "AttendanceMissionEventManager",
+        "InGameInventory",         "InGameQuestWindow",     "DailyMissionManager", "AttendanceEventManager",
+        "WeekendEventManager",     "TrainingEventManager",  "GambleEventManager",  "AttendanceMissionEventManager",
         "AnniversaryEventManager", "PolarbearEventManager",
     };
 
-    inline static const std::vector<std::string> storyBoard{"DailyMissionManager", "PassEventManager"};
+    inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};
 
     inline static const std::vector<std::string> town{
-        "EnergyManager",           "GridSaveData",           "BlockChangerManager",
-        "BlockCreaterManager",     "SpotRewardDataManager",  "AdsManager",
-        "ExploreInfoManager",      "DailyMissionManager",    "DailyRewardManager",
-        "WeekendEventManager",     "AttendanceEventManager", "SurvivalRewardManager",
-        "PassEventManager",        "TrainingEventManager",   "GambleEventManager",
-        "HouseInfoManager",        "AnimalInfoManager",      "AttendanceMissionEventManager",
-        "AnniversaryEventManager", "PolarbearEventManager",
+        "GridSaveData",
+        "BlockChangerManager",
+        "BlockCreaterManager",
+        "SpotRewardDataManager",
+        "AdsManager",
+        "ExploreInfoManager",
+        "DailyMissionManager",
+        "DailyRewardManager",
+        "WeekendEventManager",
+        "AttendanceEventManager",
+        "SurvivalRewardManager",
+        "TrainingEventManager",
+        "GambleEventManager",
+        "HouseInfoManager",
+        "AnimalInfoManager",
+        "AttendanceMissionEventManager",
+        "AnniversaryEventManager",
+        "PolarbearEventManager",
     };
 };

@@ -12,11 +12,11 @@ void PlayTimer::InstanceCreated() {
     Resume();
 }
 
-TimeSpan PlayTimer::GetPlayTime() const { return periodStart ? total + (DateTime::UtcNow() - *periodStart) : total; }
+TimeSpan PlayTimer::GetPlayTime() const { return periodStart ? total + (Uptime::Now().time - *periodStart) : total; }
 
 void PlayTimer::ResetPlayTime() {
     total = {};
-    if (periodStart) periodStart = DateTime::UtcNow();
+    if (periodStart) periodStart = Uptime::Now().time;
 }
 
 void PlayTimer::Pause() {
@@ -27,5 +27,5 @@ void PlayTimer::Pause() {
 }
 
 void PlayTimer::Resume() {
-    if (!periodStart) periodStart = DateTime::UtcNow();
+    if (!periodStart) periodStart = Uptime::Now().time;
 }

@@ -3,7 +3,7 @@
 #include "engine/base/DateTime.h"
 #include "game/core/Singleton.h"
 
-// How long the game has been in the foreground, in all its runs. It goes by the device's own clock.
+// How long the game has been in the foreground, in all its runs. Whatever the player does to the clock.
 class PlayTimer : public AutoCreatedComponentSingleton<PlayTimer> {
     COMPONENT(PlayTimer, AutoCreatedComponentSingleton<PlayTimer>)
 
@@ -17,6 +17,6 @@ public:
 private:
     void InstanceCreated() override;
 
-    TimeSpan total; // of the periods that are over
-    std::optional<DateTime> periodStart;
+    TimeSpan total;                      // of the periods that are over
+    std::optional<TimeSpan> periodStart; // by the device's uptime
 };

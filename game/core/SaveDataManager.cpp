@@ -4,6 +4,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SystemUserSetting.h"
+#include "game/core/TimeManager.h"
 
 // The names of all texts that the store has written, so that it finds them again.
 static const char* const keyList = "SaveKeyList";
@@ -15,6 +16,7 @@ static void CountSave() {
     setting.SetSaveId(setting.GetSaveId() + 1);
 }
 static void CommitSave() {
+    TimeManager::Instance().Save();
     SecurePreferences::SaveAll();
     LocalPreferences::Instance().Commit();
 }

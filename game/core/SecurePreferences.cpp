@@ -43,6 +43,14 @@ void SecurePreferences::KeepAside(const std::string& key, const std::string& pro
     preferences.KeepAside(Hashed(key), preferences.GetString(Hashed(key)), problem);
 }
 
+bool SecurePreferences::HasAside(const std::string& key) {
+    return LocalPreferences::Instance().Has(LocalPreferences::Aside(Hashed(key)));
+}
+
+void SecurePreferences::ForgetAside(const std::string& key) {
+    LocalPreferences::Instance().Delete(LocalPreferences::Aside(Hashed(key)));
+}
+
 void SecurePreferences::Register(ISystemSaveData& data) {
     if (registered->emplace(typeid(data), &data).second) data.Load();
 }

@@ -22,6 +22,8 @@ struct SecurePreferences {
     static std::optional<std::string> GetString(const std::string& key);
     // For a text that turns out to be unreadable, before another takes its place.
     static void KeepAside(const std::string& key, const std::string& problem);
+    static bool HasAside(const std::string& key);
+    static void ForgetAside(const std::string& key);
 
     // Loads it, unless one of its class is registered already.
     static void Register(ISystemSaveData& data);

@@ -58,7 +58,10 @@ void SystemUserSetting::SetLastLoginTime(DateTime time) {
     data.lastLoginTime = time.ToLocal().ticks;
 }
 
+bool SystemUserSetting::IsAccountLost() const { return data.gID.empty() && SecurePreferences::HasAside(key); }
+
 void SystemUserSetting::ClearAccount() {
+    SecurePreferences::ForgetAside(key);
     data.gID.clear();
     data.token.clear();
     data.sID = 0;

@@ -4,24 +4,23 @@ MEMBERS(ChargeTimer, startTime, chargeSecond)
 MEMBERS(PausableChargeTimer, pauseTime)
 MEMBERS(CountdownTimer, startTime, endTime, pauseTime, removeLeftSeconds)
 
-// A local time alone is ambiguous in the hour that autumn repeats, hence the offset is taken from the instant itself.
-void to_json(Json& json, const Instant& instant) {
-    DateTime local = instant.ToLocal();
-    TimeSpan offset = local - instant;
-    json = fmt::format("{}{}{:02}:{:02}", DateTime{local.ticks}.Text(), offset.ticks < 0 ? '-' : '+',
-                       std::abs(offset.Hours()), std::abs(offset.Minutes()));
+// A save may come from a device whose clock is ahead. What would begin later here begins now, so that nobody waits for
+// longer than the whole time.
+static TimeSpan Ahead(Instant start, Instant now) { return start > now ? start - now : TimeSpan(); }
+
+void ChargeTimer::WasRead() { startTime -= Ahead(startTime, Instant::Now()); }
+
+void PausableChargeTimer::WasRead() {
+    const TimeSpan ahead = Ahead(startTime, Instant::Now());
+    startTime -= ahead;
+    if (pauseTime) *pauseTime -= ahead;
 }
 
-void from_json(const Json& json, Instant& instant) {
-    DateTime read = json.get<DateTime>();
-    instant = read;
-    std::string text = json;
-    // Behind the date a sign begins the offset.
-    size_t sign = text.find_first_of("+-", 10);
-    if (sign == text.npos) return;
-    TimeSpan offset = *TimeSpan::Parse(text.substr(sign + 1) + ":00");
-    DateTime wall = *DateTime::Parse(text.substr(0, sign));
-    instant.ticks = (text[sign] == '-' ? wall + offset : wall - offset).ticks;
+void CountdownTimer::WasRead() {
+    const TimeSpan ahead = Ahead(startTime, Now());
+    startTime -= ahead;
+    endTime -= ahead;
+    if (pauseTime) *pauseTime -= ahead;
 }
 
 int ChargeTimer::GetChargeCount(Instant now) const {
@@ -68,5 +67,5 @@ void CountdownTimer::Resume() {
 
 void CountdownTimer::Finish() {
     Resume();
-    endTime = Now();
+    startTime = endTime = Now();
 }

@@ -3,17 +3,6 @@
 #include "engine/base/DateTime.h"
 #include "game/core/TimeManager.h"
 
-// A moment in a save. It is kept in UTC, so that neither summer time nor a journey shifts it, and is written as the
-// local clock shows it, with its offset.
-struct Instant : DateTime {
-    Instant() : DateTime{0, Kind::Utc} {}
-    Instant(DateTime time) : DateTime(time.ToUtc()) {}
-
-    static Instant Now() { return TimeManager::Instance().GetUtcNow(); }
-};
-void to_json(Json& json, const Instant& instant);
-void from_json(const Json& json, Instant& instant);
-
 struct DailyResetHelper {
     // The start of the day after.
     static DateTime GetNextMidnight(DateTime local) { return local.Date().AddDays(1); }
@@ -25,8 +14,9 @@ struct DailyResetHelper {
 // takes.
 struct ChargeTimer {
     RECORD(ChargeTimer)
-    Instant startTime;
+    Instant startTime = Instant::Now();
     int chargeSecond = 0;
+    void WasRead();
 
     ChargeTimer() = default;
     ChargeTimer(Instant start, int secondsPerCharge) : startTime(start), chargeSecond(secondsPerCharge) {}
@@ -46,6 +36,7 @@ struct ChargeTimer {
 struct PausableChargeTimer : ChargeTimer {
     EXTENDED_RECORD(PausableChargeTimer, ChargeTimer)
     std::optional<Instant> pauseTime;
+    void WasRead();
 
     using ChargeTimer::ChargeTimer;
 
@@ -61,21 +52,21 @@ struct CountdownTimer {
     Instant startTime, endTime;
     std::optional<Instant> pauseTime;
     double removeLeftSeconds = 0; // by which its own clock is ahead
+    void WasRead();
 
     CountdownTimer() = default;
-    explicit CountdownTimer(double seconds) : CountdownTimer(Instant::Now() + TimeSpan::FromSeconds(seconds)) {}
-    explicit CountdownTimer(Instant end) : CountdownTimer(Instant::Now(), end) {}
-    CountdownTimer(Instant start, Instant end) : startTime(start), endTime(end) {}
+    explicit CountdownTimer(double seconds)
+        : startTime(Instant::Now()), endTime(startTime + TimeSpan::FromSeconds(seconds)) {}
 
     TimeSpan GetElapsed() const { return Clock() - startTime; }
     TimeSpan GetLeft() const { return endTime - Clock(); } // below 0 once it is over
     TimeSpan GetDuration() const { return endTime - startTime; }
     bool IsPaused() const { return pauseTime.has_value(); }
-    bool IsFinished() const { return !IsPaused() && Now() >= endTime; }
+    bool IsFinished() const { return !IsPaused() && (endTime <= startTime || Now() >= endTime); }
 
     void Pause();
     void Resume();
-    void Finish();
+    void Finish(); // for good, also in a save that comes to a device whose clock is behind
     void AddRemovedSeconds(double seconds) { removeLeftSeconds += seconds; }
 
 private:
@@ -83,19 +74,23 @@ private:
     Instant Clock() const { return pauseTime.value_or(Now()); }
 };
 
-// A value that holds until the next local midnight and then is a fresh one again.
+// A value that holds until the next local midnight and then is a fresh one again. Nobody waits for longer than a day,
+// whatever he does to the clock.
 template <class T>
 struct DailyValue {
-    RECORD(DailyValue, setTime, data)
-    Instant setTime;
+    RECORD(DailyValue, setTime, since, data)
+    DateTime setTime;
+    Instant since; // the same on the timers' clock
     T data{};
 
     void Set(T value) {
-        setTime = Instant::Now();
+        setTime = TimeManager::Instance().GetNow();
+        since = Instant::Now();
         data = std::move(value);
     }
     T Get() const {
-        bool isOver = TimeManager::Instance().GetNow() >= DailyResetHelper::GetNextMidnight(setTime.ToLocal());
+        const bool isOver = TimeManager::Instance().GetNow() >= DailyResetHelper::GetNextMidnight(setTime) ||
+                            Instant::Now() - since > TimeSpan{25 * TimeSpan::hour}; // when summer ends
         return isOver ? T() : data;
     }
 };

@@ -1,6 +1,6 @@
 #include "game/economy/EnergyManager.h"
 
-#include "game/core/GameManager.h"
+#include "game/core/IntroScene.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/platform/SoundManager.h"
@@ -16,14 +16,14 @@ static const int secondsPerPoint = 120;
 
 static int Energy() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Energy); }
 
-void InfinityTimeData::Pass(Instant now) {
-    if (now > startTime) duration = std::max(TimeSpan(), GetLeft(now));
-    startTime = now;
+void InfinityTimeData::Pass() {
+    duration = std::max(TimeSpan(), GetLeft());
+    startTime = Instant::Now();
 }
 
-void InfinityTimeData::StartWaiting(Instant now) {
+void InfinityTimeData::StartWaiting() {
     if (durations.empty()) return;
-    Pass(now);
+    Pass();
     for (TimeSpan more : std::exchange(durations, {})) duration = duration + more;
 }
 
@@ -58,9 +58,6 @@ void EnergyManager::SetChargeTimer(std::optional<ChargeTimer> timer) {
 
 void EnergyManager::Charge() {
     if (!*chargeTimer) return;
-    // While the clock was ahead it can have filled the player up once. Set right, it takes no more than that back.
-    const Instant latest = Instant::Now() + TimeSpan::FromSeconds(MaxEnergy() * secondsPerPoint);
-    (*chargeTimer)->startTime = std::min((*chargeTimer)->startTime, latest);
     if (int due = (*chargeTimer)->Tick(Instant::Now()).count)
         GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, std::min(due, MaxEnergy() - Energy()));
     if (*chargeTimer) chargeTimerEvent(SecondsToNextPoint());
@@ -82,14 +79,14 @@ void EnergyManager::AddInfinityTime(double seconds) {
 
 void EnergyManager::FlushInfinityTime() {
     if (!*infinity || (*infinity)->durations.empty()) return;
-    (*infinity)->StartWaiting(Instant::Now());
+    (*infinity)->StartWaiting();
     SaveDataManager::Instance().SaveAll();
     RefreshInfinityTime();
     SoundManager::PlayEffect(SoundId::EFFECT_infinite_energy);
 }
 
 bool EnergyManager::IsInfinityState() const {
-    return *infinity && (*infinity)->duration.ticks > 0 && (*infinity)->GetLeft(Instant::Now()).ticks > 0;
+    return *infinity && (*infinity)->duration.ticks > 0 && (*infinity)->GetLeft().ticks > 0;
 }
 
 bool EnergyManager::PayEnergy(int amount) {
@@ -97,7 +94,7 @@ bool EnergyManager::PayEnergy(int amount) {
 }
 
 int EnergyManager::GetInfinityLeftTime() const {
-    return *infinity ? int(std::ceil((*infinity)->GetLeft(Instant::Now()).TotalSeconds())) : 0;
+    return *infinity ? int(std::ceil((*infinity)->GetLeft().TotalSeconds())) : 0;
 }
 
 void EnergyManager::RefreshInfinityTime() {
@@ -107,7 +104,7 @@ void EnergyManager::RefreshInfinityTime() {
 
 void EnergyManager::CountInfinityTime() {
     if (!*infinity || (*infinity)->duration.ticks == 0) return;
-    (*infinity)->Pass(Instant::Now());
+    (*infinity)->Pass();
     if ((*infinity)->duration.ticks > 0)
         infinityTimerEvent(GetInfinityLeftTime());
     else
@@ -121,13 +118,14 @@ void EnergyManager::Load() {
     if (saved) saved->chargeSecond = secondsPerPoint; // which may have been others then
     SetChargeTimer(saved);
     Refresh(Energy());
-    if (*infinity) (*infinity)->StartWaiting(Instant::Now());
+    // The title may take its time, until the player has signed in.
+    if (*infinity && !GameManager::GetManager<IntroGameManager>()) (*infinity)->StartWaiting();
     RefreshInfinityTime();
 }
 
 Routine PassEventEnergyChecker::Check() {
     while (true) {
         passBGRoot->SetActive(EnergyManager::isPassProgress());
-        co_await RealSeconds(1);
+        co_await Seconds(1);
     }
 }

@@ -15,10 +15,11 @@ struct InfinityTimeData {
     TimeSpan duration; // from there to its end; none if it is over
     std::vector<TimeSpan> durations;
 
-    TimeSpan GetLeft(Instant now) const { return duration - (now - startTime); }
-    // Takes off what has passed. Setting the clock back neither takes nor gives.
-    void Pass(Instant now);
-    void StartWaiting(Instant now);
+    void WasRead() { startTime = std::min(startTime, Instant::Now()); }
+
+    TimeSpan GetLeft() const { return duration - (Instant::Now() - startTime); }
+    void Pass(); // takes off what has passed
+    void StartWaiting();
 };
 
 // Refills energy, a point every two minutes up to the maximum, also while the game is closed, and runs the windows of

@@ -2,8 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
-#include "game/blocks/BoardScene.h"
-#include "game/blocks/GridMap.h"
+#include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
@@ -31,7 +30,7 @@ void InGameQuestWindow::Initialization() {
         note.SetActive(false);
     }
     ShowCount();
-    BoardScene::grid->GetGridMap().blocksChanged.Add(this, [this](auto&) { haveBlocksChanged = true; });
+    InGameGrid::Instance()->GetGridMap().blocksChanged.Add(this, [this](auto&) { haveBlocksChanged = true; });
     StartRoutine(HangOut());
 }
 

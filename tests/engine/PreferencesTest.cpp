@@ -62,11 +62,13 @@ TEST_F(PreferencesTest, DamageLeavesTheBackupAndTheEvidence) {
     }
     EXPECT_EQ(Preferences(folder).GetInt("step"), 3);
 
-    std::ofstream(folder / "preferences") << "";
-    std::ofstream(folder / "preferences.backup") << "00000000"; // the right checksum of nothing
-    EXPECT_FALSE(Preferences(folder).Has("step"));
-    EXPECT_EQ(FilesKeptAside(), 3);
-    EXPECT_EQ(log.errors.size(), 3u);
+    // The second one's checksum is that of nothing.
+    for (auto text : {"", "00000000"}) {
+        for (auto name : {"preferences", "preferences.backup"}) std::ofstream(folder / name) << text;
+        EXPECT_FALSE(Preferences(folder).Has("step"));
+    }
+    EXPECT_EQ(FilesKeptAside(), 5);
+    EXPECT_EQ(log.errors.size(), 5u);
 }
 
 // A child commits without pause and says which step it has finished; it is killed at any moment.
@@ -103,4 +105,26 @@ TEST_F(PreferencesTest, SurvivesBeingKilled) {
         last = found;
     }
     EXPECT_EQ(log.errors.size(), 0u);
+}
+
+TEST_F(PreferencesTest, ItRunsWithoutAPlaceForItsFile) {
+    std::ofstream(folder) << "no folder";
+    Preferences preferences(folder);
+    preferences.SetInt("step", 1);
+    EXPECT_FALSE(preferences.Commit());
+    EXPECT_EQ(preferences.GetInt("step"), 1);
+    fs::remove(folder);
+    EXPECT_TRUE(preferences.Commit()) << "the folder is made anew";
+    EXPECT_EQ(Preferences(folder).GetInt("step"), 1);
+    EXPECT_EQ(log.errors.size(), 1u);
+}
+
+TEST_F(PreferencesTest, WhatMayNotBeOpenedIsNotReplaced) {
+    fs::create_directories(folder);
+    fs::create_symlink("preferences", folder / "preferences"); // nobody gets through to anything there
+    Preferences preferences(folder);
+    preferences.SetInt("step", 1);
+    EXPECT_FALSE(preferences.Commit());
+    EXPECT_TRUE(fs::is_symlink(folder / "preferences"));
+    EXPECT_EQ(log.errors.size(), 1u);
 }

@@ -40,11 +40,12 @@ void Game::Run() {
     auto answer = [&] {
         if (problem.empty() && Faults()) problem = "the game goes on, but something in it failed: see the log";
         std::fflush(stdout);
-        Send(socket, DateTime::UtcNow().Text() + " " + problem);
+        const DateTime now{Uptime::Now().time.ticks, DateTime::Kind::Utc};
+        Send(socket, fmt::format("{} {} {}", now.Text(), (DateTime::UtcNow() - now).Text(), problem));
     };
     try {
         Store(saved);
-        Pilot pilot(start, clock);
+        Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {
             try {
@@ -72,9 +73,10 @@ std::string Game::Answer() {
         std::string problem = Wait();
         return problem.empty() ? "the game has ended" : problem;
     }
-    size_t space = text.find(' ');
-    clock = *DateTime::Parse(text.substr(0, space));
-    return text.substr(space + 1);
+    const size_t first = text.find(' '), second = text.find(' ', first + 1);
+    time = *DateTime::Parse(text.substr(0, first));
+    clockAhead = *TimeSpan::Parse(text.substr(first + 1, second - first - 1));
+    return text.substr(second + 1);
 }
 
 std::string Game::End() {

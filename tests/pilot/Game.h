@@ -10,7 +10,7 @@
 // crash is told like any other problem. Whatever is done to it returns what went wrong, or an empty text.
 class Game {
 public:
-    Game(std::function<void()> start, DateTime clock) : start(std::move(start)), clock(clock) {}
+    Game(std::function<void()> start, DateTime time) : start(std::move(start)), time(time) {}
     ~Game() { Kill(); }
     Game(const Game&) = delete;
 
@@ -29,6 +29,7 @@ private:
     std::string Wait();
 
     std::function<void()> start;
-    DateTime clock; // of the device, as of the last answer
+    DateTime time; // as of the last answer
+    TimeSpan clockAhead;
     int process = 0, socket = -1;
 };

@@ -6,10 +6,11 @@
 #include "engine/scene/Camera.h"
 #include "tests/pilot/Words.h"
 
-Pilot::Pilot(const std::function<void()>& start, DateTime clock) {
-    SetClock(clock);
-    DateTime::SetClock([this] { return Clock(); });
-    Random::Shared() = Random(uint64_t(clock.ticks));
+Pilot::Pilot(const std::function<void()>& start, DateTime time, TimeSpan clockAhead) : clockAhead(clockAhead) {
+    SetNow(time);
+    DateTime::SetClock([this] { return Now() + this->clockAhead; });
+    Uptime::SetClock([this] { return Uptime{"pilot", {Now().ticks}}; });
+    Random::Shared() = Random(uint64_t(time.ticks));
     start();
     Step();
 }
@@ -49,9 +50,9 @@ void Pilot::TakePicture(const std::filesystem::path& file) {
     if (!image.Save(file)) throw PlayError("no picture can be written there");
 }
 
-DateTime Pilot::Clock() const { return clockStart + TimeSpan{steps * TimeSpan::second / 60}; }
+DateTime Pilot::Now() const { return began + TimeSpan{steps * TimeSpan::second / 60}; }
 
-void Pilot::SetClock(DateTime to) {
-    clockStart = to;
+void Pilot::SetNow(DateTime to) {
+    began = to;
     steps = 0;
 }

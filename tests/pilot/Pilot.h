@@ -12,8 +12,8 @@
 // words of its commands are in Words.cpp.
 class Pilot {
 public:
-    // The device's clock begins at the given time and goes with the game's.
-    Pilot(const std::function<void()>& start, DateTime clock);
+    // The time begins where it is told and goes with the game's. The device's clock may be ahead of it.
+    Pilot(const std::function<void()>& start, DateTime time, TimeSpan clockAhead);
 
     // Throws what is wrong with the line, or with what it found.
     void Do(const std::string& line);
@@ -26,8 +26,9 @@ public:
     void Look() { app.world.Draw(painter); }
     void TakePicture(const std::filesystem::path& file);
 
-    DateTime Clock() const;
-    void SetClock(DateTime to);
+    DateTime Now() const;
+    void SetNow(DateTime to);
+    TimeSpan clockAhead;
 
     App app;
     struct {
@@ -39,6 +40,6 @@ private:
     Painter painter;
     bool touching = false;
     std::optional<Window> window; // opened for the first picture
-    DateTime clockStart;
+    DateTime began;
     int64_t steps = 0;
 };

@@ -19,17 +19,8 @@ void BlockWait::Continue() {
     if (timer && running.Done()) running = owner.StartRoutine(Run());
 }
 
-// After the clock was set back nobody waits for longer than the whole time.
-static void StartAgainIfAhead(CountdownTimer& timer) {
-    const TimeSpan elapsed = timer.GetElapsed();
-    if (elapsed.ticks >= 0) return;
-    timer.startTime += elapsed;
-    timer.endTime += elapsed;
-}
-
 Routine BlockWait::Run() {
     while (IsRunning()) {
-        StartAgainIfAhead(*timer);
         bar->object->GetBelow<ProgressBar>()->SetValue(
             float(timer->GetElapsed().TotalSeconds() / timer->GetDuration().TotalSeconds()));
         co_await Seconds(1);
@@ -39,7 +30,7 @@ Routine BlockWait::Run() {
 
 void BlockWait::End() {
     running.Stop();
-    if (IsRunning()) timer->Finish(); // one that was over stays so even if the clock is put back a little
+    timer->Finish();
     if (bar) {
         owner.GetBlock().waitState.Subtract(1);
         owner.GetBlock().UIRoot().RemoveBlockUI(bar);

@@ -4,6 +4,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/core/InGameManager.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardIcons.h"
 #include "game/platform/SoundManager.h"
@@ -53,10 +54,11 @@ bool ConditionLockBlockComponent::OnMerge(Block& other, bool isOwner) {
     int* count = isOwner ? CountFor(other) : nullptr;
     if (!count) return false;
     if (Given() == 0) Lower(block->mergeState);
-    ++*count;
     block->questAndMaterialPriority -= 10;
-
-    other.Vanish(); // into this one
+    SaveDataManager::Instance().SaveTogether([&] {
+        ++*count;
+        other.Vanish(); // into this one
+    });
     Tween::Move(*other.object, object->position, 0.15f);
     block->Bounce();
     SoundManager::PlayEffect(SoundId::EFFECT_combitem_fill);

@@ -3,6 +3,7 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/core/Features.h"
 #include "game/core/KeyValueSaveData.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 
 REGISTER(CreateBlockRechargeComponent)
@@ -36,9 +37,8 @@ void CreateBlockRechargeComponent::OnUseCountChange() {
 Routine CreateBlockRechargeComponent::AutoCharge() {
     co_await NextFrame();
     while (autoCharge && !autoCharge->IsPaused()) {
-        auto charges = autoCharge->Tick(Instant::Now());
-        SetUseCount(UseCount() - charges.count);
-        co_await RealSeconds(charges.secondsLeft + 0.1);
+        SetUseCount(UseCount() - autoCharge->Tick(Instant::Now()).count);
+        co_await Seconds(1);
     }
 }
 
@@ -52,8 +52,10 @@ void CreateBlockRechargeComponent::OnSelect() {
                              SpendItem::BLOCK_RECHARGE_INSTANT, "Creater Recharge With Jewel");
     auto fill = [this, &flags] {
         if (!rest.IsRunning()) return;
-        flags.SetString("FreeRecharge", "True");
-        rest.End();
+        SaveDataManager::Instance().SaveTogether([&] {
+            flags.SetString("FreeRecharge", "True");
+            rest.End();
+        });
     };
     AddButton(30, "Free Recharge Button", ButtonColor::Green, TextHelper::GetText("first_charge_free"), fill);
 }

@@ -1,6 +1,7 @@
 #include "game/blocks/components/TargetingItemBlockComponent.h"
 
 #include "game/blocks/BlockGuides.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/ui/UIManager.h"
 
@@ -27,7 +28,9 @@ Routine TargetingItemBlockComponent::AskAndUse(Ref<Block> target) {
     isConfirmed = false;
     block->OnFocusIn(false);
     co_await WaitForPopupClose(OpenGuidePopup(*target));
-    const bool isUsed = isConfirmed && target && CanUseOn(*target) && Use(*target);
+    bool isUsed = false;
+    if (isConfirmed && target && CanUseOn(*target))
+        SaveDataManager::Instance().SaveTogether([&] { isUsed = Use(*target); });
     if (!isUsed) block->SetGridPosition(true);
     block->OnFocusOut(false);
 }

@@ -1,6 +1,7 @@
 #include "game/blocks/components/TimedBlockComponents.h"
 
 #include "game/blocks/BlockGuides.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/ui/UIManager.h"
 
@@ -34,7 +35,7 @@ void BoxBlockComponent::Lock(int by) {
 void BoxBlockComponent::BeginOpening() {
     if (!block->boxState.IsAvailable() || opening.timer) return;
     auto other = OpeningBox();
-    if (!other) return opening.Begin(Info().openTime);
+    if (!other) return SaveDataManager::Instance().SaveTogether([this] { opening.Begin(Info().openTime); });
     UIManager::Instance()->OpenPopup<UIPopupBoxOpenGuide>([&](UIPopupBoxOpenGuide& popup) {
         popup.SetTitle(Text("cant_open_box_title"));
         popup.SetPopup(Text(other->block->Grid() ? "cant_open_box_info" : "cant_open_box_info_inven"),

@@ -69,7 +69,8 @@ TEST_F(UsefulBlockTest, AChestOpensWithTimeAndOnlyThenGivesSomething) {
     chest->OnSelect();
     inspector->Press("Open Button");
     EXPECT_TRUE(BoxBlockComponent::HasOpeningBox());
-    Pass(-1000000); // the clock is put right
+    clockAhead = TimeSpan::FromDays(-10);
+    Pass(0);
     EXPECT_NEAR(chest->object->Get<BoxBlockComponent>()->GetWaitSeconds().value_or(0), 60, 2);
     Pass(50);
     chest = &Reload(*chest);
@@ -79,7 +80,7 @@ TEST_F(UsefulBlockTest, AChestOpensWithTimeAndOnlyThenGivesSomething) {
     EXPECT_FALSE(chest->mergeState.IsAvailable());
     Pass(5000);
     chest = &Reload(*chest);
-    now += TimeSpan::FromSeconds(-600);
+    clockAhead = TimeSpan::FromDays(-20);
     chest = &Reload(*chest);
     chest->OnDoubleTap();
     EXPECT_EQ(board->map.Blocks().size(), 2u);

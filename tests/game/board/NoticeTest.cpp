@@ -6,7 +6,7 @@
 class NoticeTest : public BoardTest {
 protected:
     InGameNoticeData In(double seconds, std::function<void()> onShortcut = {}) {
-        return {Instant(now + TimeSpan::FromSeconds(seconds)), "InGameNoticeItem_Blue", "Map", "Done", onShortcut};
+        return {Instant::Now() + TimeSpan::FromSeconds(seconds), "InGameNoticeItem_Blue", "Map", "Done", onShortcut};
     }
     std::vector<InGameNoticeItem*> Shown() { return world->root.AllBelow<InGameNoticeItem>(); }
     // The clock goes with the game.

@@ -152,8 +152,8 @@ TEST_F(GameManagerTest, AFailedSaveLeavesThePlayerWhereHeIs) {
 
 TEST_F(GameManagerTest, EveryKnownModuleTakesPartSomewhere) {
     std::set<std::string> listed;
-    for (auto& list : {ModuleLists::everyScene, ModuleLists::title, ModuleLists::board, ModuleLists::mainBoard,
-                       ModuleLists::storyBoard, ModuleLists::town})
+    for (auto& list : {ModuleLists::everyScene, ModuleLists::board, ModuleLists::mainBoard, ModuleLists::storyBoard,
+                       ModuleLists::town})
         listed.insert(list.begin(), list.end());
     for (auto& [name, add] : KnownModules()) EXPECT_TRUE(listed.contains(name)) << name;
 }

@@ -20,13 +20,15 @@ protected:
         setenv("LANG", "en_US.UTF-8", true); // whatever the machine speaks
         std::filesystem::remove_all(folder);
         Device::SetDataFolder(folder);
-        DateTime::SetClock([this] { return now; });
+        DateTime::SetClock([this] { return now + clockAhead; });
+        Uptime::SetClock([this] { return Uptime{deviceStart, {now.ticks}}; });
         Random::Shared() = Random(1);
         Features::isQuestCleared.Set([](auto&) { return true; }); // what quests open is open
     }
     ~GameTest() override {
         Run::End();
         DateTime::SetClock({});
+        Uptime::SetClock({});
         std::filesystem::remove_all(folder);
         EXPECT_THAT(log.errors, testing::IsEmpty());
     }
@@ -49,6 +51,8 @@ protected:
         (std::filesystem::exists("/dev/shm") ? "/dev/shm" : std::filesystem::temp_directory_path()) /
         fmt::format("brasvelt-test-{}", getpid());
     DateTime now = DateTime::Of(2026, 3, 2, 9, 0, 0, DateTime::Kind::Utc);
+    TimeSpan clockAhead;           // the player has set the device's clock
+    std::string deviceStart = "1"; // another one after the device was off
     HeardLog log;
     std::unique_ptr<World> world = std::make_unique<World>();
 };

@@ -57,6 +57,11 @@ TEST_F(RecordsTest, TheAccountIsKeptAndCannotBeReadAtAGlance) {
     SecurePreferences::Register(Setting());
     Setting().Save();
     EXPECT_EQ(LocalPreferences::Instance().GetString(key + ".damaged"), "from another build");
+    Restart();
+    SecurePreferences::Register(Setting());
+    EXPECT_TRUE(Setting().IsAccountLost()) << "nobody should take him for a new player";
+    Setting().ClearAccount();
+    EXPECT_FALSE(Setting().IsAccountLost());
     EXPECT_EQ(log.errors.size(), 1u);
     log.errors.clear();
 }

@@ -1,5 +1,6 @@
 #include "game/core/Timers.h"
 
+#include "game/core/LocalPreferences.h"
 #include "tests/game/core/GameTest.h"
 
 #include <ctime>
@@ -44,29 +45,29 @@ TEST_F(TimersTest, TheServerSetsTheClockRightWhenItIsFarOff) {
 }
 
 TEST_F(TimersTest, ChargesComeWithTheTime) {
-    ChargeTimer timer(now, 120);
+    ChargeTimer timer(Instant::Now(), 120);
     Pass(330);
-    auto [count, left] = timer.Tick(now);
+    auto [count, left] = timer.Tick(Instant::Now());
     EXPECT_EQ(count, 2);
     EXPECT_EQ(left, 30);
     Pass(29.5);
-    EXPECT_EQ(timer.Tick(now).secondsLeft, 1);
+    EXPECT_EQ(timer.Tick(Instant::Now()).secondsLeft, 1);
     Pass(0.5);
-    EXPECT_EQ(timer.Tick(now).count, 1);
-    EXPECT_EQ(timer.Tick(now).secondsLeft, 0) << "exactly on the boundary";
-    Pass(-1000);
-    EXPECT_EQ(timer.Tick(now).count, 0);
-    EXPECT_EQ(timer.GetLeftSeconds(now), 0);
-    EXPECT_EQ(ChargeTimer().Tick(now).count, 0);
+    EXPECT_EQ(timer.Tick(Instant::Now()).count, 1);
+    EXPECT_EQ(timer.Tick(Instant::Now()).secondsLeft, 0) << "exactly on the boundary";
+    const Instant before = Instant::Now() - TimeSpan::FromSeconds(1000);
+    EXPECT_EQ(timer.Tick(before).count, 0);
+    EXPECT_EQ(timer.GetLeftSeconds(before), 0);
+    EXPECT_EQ(ChargeTimer().Tick(Instant::Now()).count, 0);
 
-    PausableChargeTimer pausable(now, 60);
+    PausableChargeTimer pausable(Instant::Now(), 60);
     Pass(30);
     pausable.Pause();
     pausable = Reread(pausable);
     Pass(3600);
-    EXPECT_EQ(pausable.Tick(now).count, 0);
+    EXPECT_EQ(pausable.Tick(Instant::Now()).count, 0);
     pausable.Resume();
-    EXPECT_EQ(pausable.Tick(now).secondsLeft, 30);
+    EXPECT_EQ(pausable.Tick(Instant::Now()).secondsLeft, 30);
 }
 
 TEST_F(TimersTest, CountdownsCanBePausedShortenedAndFinished) {
@@ -91,7 +92,7 @@ TEST_F(TimersTest, CountdownsCanBePausedShortenedAndFinished) {
     stopped.Pause();
     stopped.Finish();
     EXPECT_TRUE(stopped.IsFinished());
-    EXPECT_TRUE(CountdownTimer(now, now - TimeSpan{1}).IsFinished());
+    EXPECT_TRUE(CountdownTimer(-1).IsFinished());
 }
 
 TEST_F(TimersTest, DailyValuesHoldUntilMidnight) {
@@ -103,6 +104,79 @@ TEST_F(TimersTest, DailyValuesHoldUntilMidnight) {
     EXPECT_EQ(Reread(value).Get(), 3);
     Pass(1);
     EXPECT_EQ(Reread(value).Get(), 0);
+}
+
+TEST_F(TimersTest, ADailyValueIsNeitherGivenTwiceNorLateWhateverTheClockShows) {
+    DailyValue<int> value;
+    clockAhead = TimeSpan::FromDays(400);
+    value.Set(3);
+    for (int days : {0, 399, -5, 400}) {
+        clockAhead = TimeSpan::FromDays(days);
+        EXPECT_EQ(Reread(value).Get(), 3) << days;
+    }
+    clockAhead = {};
+    Pass(26 * 3600);
+    EXPECT_EQ(value.Get(), 0);
+}
+
+TEST_F(TimersTest, WhatComesFromADeviceWhoseClockIsAheadBeginsNow) {
+    CountdownTimer running(600), stopped(600), over(600);
+    ChargeTimer charge(Instant::Now(), 120);
+    Pass(60);
+    stopped.Pause();
+    over.Finish();
+    const std::string texts[]{ToText(running), ToText(stopped), ToText(over), ToText(charge)};
+    Restart();
+    std::filesystem::remove_all(folder);
+    now = now - TimeSpan::FromDays(300);
+    EXPECT_EQ(FromText<CountdownTimer>(texts[0]).GetLeft().TotalSeconds(), 600);
+    auto paused = FromText<CountdownTimer>(texts[1]);
+    paused.Resume();
+    EXPECT_EQ(paused.GetLeft().TotalSeconds(), 540);
+    EXPECT_TRUE(FromText<CountdownTimer>(texts[2]).IsFinished());
+    auto charging = FromText<ChargeTimer>(texts[3]);
+    Pass(1);
+    EXPECT_EQ(charging.Tick(Instant::Now()).secondsLeft, 119);
+}
+
+TEST_F(TimersTest, ANewDayIsToldOnceAlsoAfterANightInTheBackground) {
+    auto& clock = TimeManager::Instance();
+    int days = 0;
+    TimeManager::dayChanged.Add(&world->root, [&] { ++days; });
+    auto look = [&] {
+        clock.LookForNewDay();
+        clock.LookForNewDay();
+        return std::exchange(days, 0);
+    };
+    EXPECT_EQ(look(), 0);
+    now = DateTime::Of(2026, 3, 2, 23, 59, 59, DateTime::Kind::Utc);
+    EXPECT_EQ(look(), 0);
+    Pass(1);
+    EXPECT_EQ(look(), 1);
+    clock.SetFrozen(true);
+    Pass(86400);
+    EXPECT_EQ(look(), 0);
+    clock.SetFrozen(false);
+    EXPECT_EQ(look(), 1);
+}
+
+TEST_F(TimersTest, NoTimeCountsUntilTheTrueOneIsKnown) {
+    CountdownTimer timer(600);
+    TimeManager::Instance().Save();
+    LocalPreferences::Instance().Commit();
+    Restart();
+    Pass(300);
+    clockAhead = TimeSpan::FromDays(-1);
+    std::function<void()> answer;
+    TimeManager::askForTime.SetForThisRun([&](auto done) { answer = done; });
+    auto& clock = TimeManager::Instance();
+    EXPECT_EQ(timer.GetLeft().TotalSeconds(), 600);
+    EXPECT_EQ(clock.GetUtcNow(), now - TimeSpan::FromSeconds(300));
+    ASSERT_TRUE(answer);
+    clock.SetServerTime(now);
+    answer();
+    EXPECT_EQ(timer.GetLeft().TotalSeconds(), 300);
+    EXPECT_EQ(clock.GetUtcNow(), now);
 }
 
 // A save must mean the same moments after a journey, and after the clocks were changed.
@@ -121,7 +195,7 @@ TEST_F(TimersTest, MomentsStayTheSameEverywhere) {
     }
     SetZone("Europe/Berlin");
     now = DateTime::Of(2026, 10, 25, 0, 30, 0, DateTime::Kind::Utc);
-    EXPECT_EQ(ToText(ChargeTimer(now, 5)), R"({"startTime":"2026-10-25T02:30:00+02:00","chargeSecond":5})");
+    EXPECT_EQ(ToText(ChargeTimer(Instant::Now(), 5)), R"({"startTime":"2026-10-25T02:30:00+02:00","chargeSecond":5})");
     CountdownTimer running(7200.);
     Pass(5400);
     EXPECT_EQ(running.GetLeft().TotalSeconds(), 1800);

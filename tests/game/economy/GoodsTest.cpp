@@ -110,19 +110,6 @@ TEST_F(EconomyTest, EnergyChargesUpToTheMaximum) {
     EXPECT_EQ(Count(Energy), 160);
 }
 
-TEST_F(EconomyTest, AClockThatWasAheadTakesBackNoMoreThanAFullCharge) {
-    now += TimeSpan::FromDays(300);
-    Goods().UseGoods(Energy, 50);
-    SaveDataManager::Instance().SaveAll();
-    Restart();
-    now = now - TimeSpan::FromDays(300);
-    StartScene();
-    Pass(100 * 120);
-    EXPECT_EQ(Count(Energy), 50);
-    Pass(120);
-    EXPECT_EQ(Count(Energy), 51);
-}
-
 TEST_F(EconomyTest, ThePassRaisesTheMaximum) {
     EnergyManager::isPassProgress.SetForThisRun([] { return true; });
     Pass(0);
@@ -157,7 +144,7 @@ TEST_F(EconomyTest, InfiniteEnergyWaitsUntilItArrives) {
     EXPECT_EQ(Charger().GetInfinityLeftTime(), 600);
     // Setting the clock back doesn't lengthen it.
     Pass(100);
-    now = now - TimeSpan::FromDays(1);
+    clockAhead = TimeSpan::FromDays(-1);
     Pass(0);
     EXPECT_EQ(Charger().GetInfinityLeftTime(), 500);
 }
@@ -168,7 +155,6 @@ struct Model {
     std::optional<DateTime> chargeStart;
 
     void Charge(DateTime now) {
-        if (chargeStart) chargeStart = std::min(*chargeStart, now + TimeSpan::FromSeconds(100 * 120));
         for (; chargeStart && now - *chargeStart >= TimeSpan::FromSeconds(120); Spend(0, now)) {
             *chargeStart += TimeSpan::FromSeconds(120);
             ++energy;
@@ -236,7 +222,7 @@ TEST_F(EconomyTest, NoOrderOfEventsMakesOrLosesGoods) {
                     StartScene();
                     break;
                 case 9: // turn the clock, either way
-                    now += TimeSpan::FromSeconds((amount - 30) * 60);
+                    clockAhead = TimeSpan::FromHours(amount - 30);
                     break;
             }
             Pass(0);
