@@ -75,6 +75,7 @@ float Pose::Field::Read() const {
 }
 
 void Pose::Field::Write(float value) {
+    if (value != Read()) owner->Changed();
     if (auto real = std::get_if<float*>(&number))
         **real = value;
     else if (auto whole = std::get_if<int*>(&number))

@@ -11,6 +11,10 @@ REGISTER(Skeleton, figure, layout, animation, skin, color)
 
 const Figure& Figure::Find(std::string_view name) { return Library<Figure>::Find("figures", name); }
 
+bool Figure::Exists(std::string_view name) {
+    return std::filesystem::exists(Content::Path("figures", std::string(name) + ".json"));
+}
+
 void Figure::Prepare() {
     if (like.empty()) return;
     const Figure& base = Find(like);

@@ -26,6 +26,7 @@ struct Figure {
     OrderedMap<std::string, std::map<std::string, std::string>> skins; // pictures of parts
 
     static const Figure& Find(std::string_view name);
+    static bool Exists(std::string_view name);
     void Prepare();
 };
 

@@ -25,6 +25,7 @@ struct Tween::State {
         float share = last ? 1 : float(passes - pass);
         if (yoyo && pass % 2) share = 1 - share;
         apply(Eased(ease, share));
+        if (owner) owner->Changed();
         if (step) step(float(passed));
         if (!last || ended || !owner) return;
         ended = true;

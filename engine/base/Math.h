@@ -35,6 +35,12 @@ struct Rect {
     constexpr bool Overlaps(const Rect& o) const {
         return min.x < o.max.x && o.min.x < max.x && min.y < o.max.y && o.min.y < max.y;
     }
+    // The smallest one around this and a point. `None` is what it grows from.
+    constexpr Rect With(Vec2 p) const {
+        return {{std::min(min.x, p.x), std::min(min.y, p.y)}, {std::max(max.x, p.x), std::max(max.y, p.y)}};
+    }
+    static constexpr Rect None() { return {{1e9f, 1e9f}, {-1e9f, -1e9f}}; }
+    static constexpr Rect All() { return {{-1e9f, -1e9f}, {1e9f, 1e9f}}; }
     constexpr Rect Grown(float by) const { return {min - Vec2{by, by}, max + Vec2{by, by}}; }
     constexpr Rect Moved(Vec2 by) const { return {min + by, max + by}; }
     constexpr Rect Within(const Rect& o) const {
@@ -75,6 +81,8 @@ struct Matrix {
         float angle = degrees * 3.14159265f / 180, c = std::cos(angle), s = std::sin(angle);
         return {{c * scale.x, s * scale.x}, {-s * scale.y, c * scale.y}, move};
     }
+    // How long a unit becomes.
+    float Scale() const { return std::sqrt(std::abs(right.x * up.y - right.y * up.x)); }
     constexpr Vec2 Direction(Vec2 d) const { return right * d.x + up * d.y; }
     constexpr Vec2 operator*(Vec2 p) const { return Direction(p) + move; }
     constexpr Matrix operator*(const Matrix& inner) const {
@@ -87,6 +95,13 @@ struct Matrix {
         Matrix m{{up.y / d, -right.y / d}, {-up.x / d, right.x / d}, {}};
         m.move = -m.Direction(move);
         return m;
+    }
+    // The upright rectangle around where an area comes to lie.
+    constexpr Rect Around(const Rect& area) const {
+        const Vec2 centre = *this * area.Centre(), half = area.Size() * 0.5f;
+        auto size = [](float value) { return value < 0 ? -value : value; };
+        const Vec2 reach{size(right.x) * half.x + size(up.x) * half.y, size(right.y) * half.x + size(up.y) * half.y};
+        return {centre - reach, centre + reach};
     }
     constexpr bool operator==(const Matrix&) const = default;
 };

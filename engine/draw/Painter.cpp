@@ -33,7 +33,8 @@ Vertex Between(const Vertex& from, const Vertex& to, float share) {
 
 // A convex polygon on its way to the screen. Cuts add a corner each at most.
 struct Polygon {
-    std::array<Vertex, 16> corners;
+    static constexpr size_t most = 16;
+    std::array<Vertex, most> corners;
     size_t count = 0;
 
     Polygon(std::span<const Vertex> from) : count(from.size()) { std::ranges::copy(from, corners.begin()); }
@@ -53,11 +54,6 @@ struct Polygon {
     }
 };
 
-// How many pixels a unit takes.
-float Scale(const Matrix& place) {
-    return std::sqrt(std::abs(place.right.x * place.up.y - place.right.y * place.up.x));
-}
-
 // From the lower left one, against the clock.
 void SetCorners(std::array<Painter::Vertex, 4>& corners, const Matrix& place, const Rect& uv) {
     corners[0].at = place.move, corners[0].uv = {uv.min.x, uv.max.y};
@@ -72,6 +68,8 @@ Rect Shrunk(const Rect& area, float by) { return area.Grown(-by); }
 void Painter::Clear(Vec2 size) {
     state = {};
     screen = {{0, 0}, size};
+    bounds = Rect::None();
+    finished = true;
     vertices.clear();
     indices.clear();
     runs.clear();
@@ -82,6 +80,32 @@ void Painter::Clear(Vec2 size) {
 void Painter::AddTarget(Graphic& graphic, const Rect& area) {
     runs.push_back({uint32_t(targets.size()), 1, state.layer, state.order, Kind::Target, 0});
     targets.push_back({&graphic, area, state.place, state.clip});
+    const Rect around = state.place.Around(area);
+    bounds = bounds.With(around.min).With(around.max);
+}
+
+bool Painter::DrawAgain(const Painter& other, const Matrix& place) {
+    const Rect area = place.Around(other.bounds);
+    if (!InSight(area)) return true;
+    if (const Rect seen = area.Within(screen); seen.Within(state.clip) != seen) return false;
+    const auto firstVertex = uint32_t(vertices.size()), firstIndex = uint32_t(indices.size()),
+               firstTarget = uint32_t(targets.size());
+    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
+    for (size_t i = firstVertex; i < vertices.size(); ++i) vertices[i].at = place * vertices[i].at;
+    indices.insert(indices.end(), other.indices.begin(), other.indices.end());
+    for (size_t i = firstIndex; i < indices.size(); ++i) indices[i] += firstVertex;
+    for (Target target : other.targets) {
+        target.place = place * target.place;
+        target.clip = place.Around(target.clip).Within(state.clip);
+        targets.push_back(target);
+    }
+    for (Run run : other.runs) {
+        run.first += run.kind == Kind::Target ? firstTarget : firstIndex;
+        if (run.layer == state.layer)
+            run.order = state.byFoot ? int(float(run.order) * place.Scale() - place.move.y) : run.order + state.order;
+        runs.push_back(run);
+    }
+    return true;
 }
 
 void Painter::BeginGroup(int layer, int order) {
@@ -122,34 +146,50 @@ void Painter::Sort() {
     indices.swap(sortedIndices);
 }
 
-void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
-    const Rect clip = state.clip.Within(screen);
-    Rect bounds{polygon[0].at, polygon[0].at};
-    for (const Vertex& vertex : polygon)
-        bounds = {{std::min(bounds.min.x, vertex.at.x), std::min(bounds.min.y, vertex.at.y)},
-                  {std::max(bounds.max.x, vertex.at.x), std::max(bounds.max.y, vertex.at.y)}};
-    if (clip.Empty() || !bounds.Overlaps(clip)) return;
-    if (bounds.Within(clip) != bounds) {
-        Polygon cut(polygon);
-        if (bounds.min.x < clip.min.x) cut.Cut(clip.min, {0, -1});
-        if (bounds.min.y < clip.min.y) cut.Cut(clip.min, {1, 0});
-        if (bounds.max.x > clip.max.x) cut.Cut(clip.max, {0, 1});
-        if (bounds.max.y > clip.max.y) cut.Cut(clip.max, {-1, 0});
-        if (cut.count < 3) return;
-        vertices.insert(vertices.end(), cut.corners.begin(), cut.corners.begin() + ptrdiff_t(cut.count));
-        polygon = cut;
-    } else {
-        vertices.insert(vertices.end(), polygon.begin(), polygon.end());
-    }
+static Rect AreaOf(std::span<const Vertex> vertices) {
+    Rect area = Rect::None();
+    for (const Vertex& vertex : vertices) area = area.With(vertex.at);
+    return area;
+}
 
+void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
+    static constexpr auto fan = [] {
+        std::array<uint16_t, 3 * (Polygon::most - 2)> triangles{};
+        for (uint16_t i = 0; i < triangles.size() / 3; ++i)
+            triangles[3 * i + 1] = uint16_t(i + 1), triangles[3 * i + 2] = uint16_t(i + 2);
+        return triangles;
+    }();
+    const Rect area = AreaOf(polygon), &clip = state.clip;
+    if (!InSight(area)) return;
+    if (area.Within(clip) == area) return Append(kind, polygon, {fan.data(), 3 * (polygon.size() - 2)}, area);
+    Polygon cut(polygon);
+    if (area.min.x < clip.min.x) cut.Cut(clip.min, {0, -1});
+    if (area.min.y < clip.min.y) cut.Cut(clip.min, {1, 0});
+    if (area.max.x > clip.max.x) cut.Cut(clip.max, {0, 1});
+    if (area.max.y > clip.max.y) cut.Cut(clip.max, {-1, 0});
+    if (cut.count > 2) Append(kind, cut, {fan.data(), 3 * (cut.count - 2)}, area.Within(clip));
+}
+
+void Painter::Add(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles) {
+    const Rect area = AreaOf(corners);
+    if (!InSight(area)) return;
+    if (area.Within(state.clip) == area) return Append(kind, corners, triangles, area);
+    for (size_t i = 0; i < triangles.size(); i += 3)
+        Add(kind, std::array{corners[triangles[i]], corners[triangles[i + 1]], corners[triangles[i + 2]]});
+}
+
+void Painter::Append(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles,
+                     const Rect& area) {
+    bounds = bounds.With(area.min).With(area.max);
     const size_t mayExtend = groups.empty() ? 0 : groups.back().firstRun;
-    const uint32_t firstIndex = uint32_t(indices.size()), first = uint32_t(vertices.size() - polygon.size());
+    const auto first = uint32_t(vertices.size()), firstIndex = uint32_t(indices.size());
     if (runs.size() <= mayExtend || runs.back().kind != kind || runs.back().layer != state.layer ||
         runs.back().order != state.order || runs.back().first + runs.back().count != firstIndex)
         runs.push_back({firstIndex, 0, state.layer, state.order, kind, 0});
-    for (uint32_t i = 2; i < polygon.size(); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
-    runs.back().count += uint32_t(indices.size()) - firstIndex;
-    const Vec2 seen = bounds.Within(clip).Size();
+    vertices.insert(vertices.end(), corners.begin(), corners.end());
+    for (uint16_t corner : triangles) indices.push_back(first + corner);
+    runs.back().count += uint32_t(triangles.size());
+    const Vec2 seen = area.Within(screen).Size();
     runs.back().pixels += seen.x * seen.y;
 }
 
@@ -180,7 +220,9 @@ void Painter::AddShadow(const Picture& picture, const Matrix& square, const Colo
 void Painter::AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill) {
     if (fill.kind != Fill::Kind::All && fill.amount <= 0) return;
     for (const auto& layer : picture.layers) {
+        finished &= !layer.source->coming;
         const Matrix place = square * layer.matrix * layer.source->matrix;
+        if (!InSight(place.Around({{0, 0}, {1, 1}}))) continue;
         const AtlasPlace copy = Atlas::CopyFor(layer.source->place, place.right.Length(), place.up.Length());
 
         Vertex vertex{};
@@ -251,7 +293,7 @@ struct Painter::Shape {
 void Painter::AddShape(const Shape& shape) {
     const Rect& area = shape.area;
     if (area.Empty() || (shape.top.a <= 0 && shape.bottom.a <= 0)) return;
-    const float pixel = 1 / std::max(Scale(state.place), 1e-4f);
+    const float pixel = 1 / std::max(state.place.Scale(), 1e-4f);
     const float radius = std::clamp(shape.radius, 0.f, std::min(area.Width(), area.Height()) / 2);
     // The shader eases over this width, which looks as sharp as a linear step over one pixel.
     const float soft = std::max(2 * shape.soft, 1.5f * pixel);
@@ -281,20 +323,21 @@ void Painter::AddShape(const Shape& shape) {
     if (shape.ring > 0) hole = Shrunk(area, shape.ring + soft + std::max(radius - shape.ring, 0.f) * 0.3f);
     if (hole.Width() * hole.Height() < 1000) return Add(Kind::Box, out);
     const auto in = corners(hole);
-    for (size_t i = 0; i < 4; ++i) {
-        size_t next = (i + 1) % 4;
-        Add(Kind::Box, std::array{out[i], out[next], in[next], in[i]});
-    }
+    static constexpr uint16_t frame[] = {0, 1, 5, 0, 5, 4, 1, 2, 6, 1, 6, 5, 2, 3, 7, 2, 7, 6, 3, 0, 4, 3, 4, 7};
+    Add(Kind::Box, std::array{out[0], out[1], out[2], out[3], in[0], in[1], in[2], in[3]}, frame);
 }
 
 void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
-    const float pixel = 1 / std::max(Scale(state.place), 1e-4f);
+    const float pixel = 1 / std::max(state.place.Scale(), 1e-4f);
     const bool solid = style.top.a >= 1 && style.bottom.a >= 1 && style.ring <= 0 && style.soft <= 0;
     const Rect whole{{area.min.x, area.min.y - style.edge}, area.max};
+    const float reach = std::max(std::abs(style.shadowOffset.x), std::abs(style.shadowOffset.y)) + style.shadow;
+    if (!Sees(whole.Grown(2 * pixel + std::max(style.soft, style.shadow > 0 ? reach : 0)))) return;
     const float border = style.dash > 0 ? 0 : style.border; // dashes lie on the fill
     const Rect inner = Shrunk(area, border);
     const float innerRadius = std::max(style.radius - border, 0.f);
-    const Rect covered = solid ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
+    // What is hidden isn't drawn, unless the box is fading and everything shines through.
+    const Rect covered = solid && state.alpha >= 1 ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
 
     // A shadow isn't seen through its own box, so that a box without a fill can glow.
     if (style.shadow > 0)
@@ -367,9 +410,9 @@ void Painter::AddDashes(const Rect& line, float radius, const BoxStyle& style) {
     state.place = place;
 }
 
-void Painter::DrawPolygon(std::span<const Corner> corners) {
-    static std::vector<Vertex> polygon; // kept for its memory: a hill has hundreds
-    polygon.clear();
+void Painter::DrawMesh(std::span<const Corner> corners, std::span<const uint16_t> triangles) {
+    static std::vector<Vertex> mesh; // kept for its memory: a hill has hundreds
+    mesh.clear();
     for (const Corner& corner : corners) {
         Vertex vertex{};
         vertex.at = state.place * corner.at;
@@ -379,13 +422,20 @@ void Painter::DrawPolygon(std::span<const Corner> corners) {
         vertex.ring = 4e4f;
         vertex.d = 1;
         vertex.kind = float(Kind::Box);
-        polygon.push_back(vertex);
+        mesh.push_back(vertex);
     }
-    Add(Kind::Box, polygon);
+    Add(Kind::Box, mesh, triangles);
 }
 
 void Painter::DrawText(const TextLayout& text, Vec2 at) {
-    const float scale = Scale(state.place);
+    Rect area = Rect::None();
+    float reach = 0;
+    for (const TextGlyph& glyph : text.glyphs) {
+        for (Vec2 corner : glyph.corners) area = area.With(corner + at);
+        reach = std::max(reach, std::max(std::abs(glyph.shadowOffset.x), std::abs(glyph.shadowOffset.y)));
+    }
+    if (!Sees(area.Grown(reach))) return;
+    const float scale = state.place.Scale();
     auto draw = [&](const TextGlyph& glyph, Vec2 move, const Color& color, const Color& outline) {
         Vertex vertex{};
         SetColor(vertex.color, Shown(color, state));

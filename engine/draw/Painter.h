@@ -57,23 +57,27 @@ public:
         Matrix place; // from the component's space to the screen's pixels, y up
         float alpha = 1;
         float grey = 0;
-        Color tint;                              // of pictures
-        Rect clip{{-1e9f, -1e9f}, {1e9f, 1e9f}}; // in the screen's pixels
-        int layer = 0, order = 0;                // what is drawn is sorted under them
+        Color tint;               // of pictures
+        Rect clip = Rect::All();  // in the screen's pixels
+        int layer = 0, order = 0; // what is drawn is sorted under them
         bool touchable = true;
+        bool below = true;   // off, what hangs below the object isn't drawn
         bool byFoot = false; // what lies right below takes its place in the order by how low it stands
     };
     State state;
 
+    // Whether some of an area can be seen. Who draws much asks first.
+    bool Sees(const Rect& area) const { return InSight(state.place.Around(area)); }
+
     void DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style = {}, Fill fill = {});
     void DrawBox(const Rect& area, const BoxStyle& style);
     void DrawText(const TextLayout& text, Vec2 at = {});
-    // A polygon that turns one way only, with a colour at each corner: what no box can be.
+    // Triangles, three corners each, with a colour at every corner: what no box can be.
     struct Corner {
         Vec2 at;
         Color color;
     };
-    void DrawPolygon(std::span<const Corner> corners);
+    void DrawMesh(std::span<const Corner> corners, std::span<const uint16_t> triangles);
 
     // What is drawn between the two is sorted among itself and takes one place outside.
     void BeginGroup(int layer, int order);
@@ -91,7 +95,14 @@ public:
     const std::vector<Target>& Targets() const { return targets; } // the lowest first, once all is sorted
 
     // Forgets everything. What lies outside the screen won't be collected.
-    void Clear(Vec2 screen = {1e9f, 1e9f});
+    void Clear(Vec2 screen);
+
+    // Adds all that another painter has collected, from its pixels to those of this one, and from order 0 to the
+    // present one. False if a mask would have to cut it.
+    bool DrawAgain(const Painter& other, const Matrix& place);
+    const Rect& Bounds() const { return bounds; } // of all that was collected, in pixels
+    // False while pictures are missing that have yet to be read.
+    bool Finished() const { return finished; }
     // Brings runs, indices and targets into their order.
     void Sort();
 
@@ -134,9 +145,14 @@ private:
     void AddShadow(const Picture& picture, const Matrix& square, const Color& color);
     void AddShape(const Shape& shape);
     void AddDashes(const Rect& line, float radius, const BoxStyle& style);
-    void Add(Kind kind, std::span<const Vertex> polygon);
+    bool InSight(const Rect& pixels) const { return pixels.Overlaps(screen) && pixels.Overlaps(state.clip); }
+    void Add(Kind kind, std::span<const Vertex> polygon); // that turns one way only
+    void Add(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles);
+    void Append(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles, const Rect& area);
 
-    Rect screen{{0, 0}, {1e9f, 1e9f}};
+    Rect screen = Rect::All();
+    Rect bounds = Rect::None(); // of all that was collected
+    bool finished = true;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Run> runs;

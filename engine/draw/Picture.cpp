@@ -77,6 +77,7 @@ int unread = 0; // images that were asked for
 const Picture::Source& ReadImage(const std::filesystem::path& file) {
     static std::deque<Picture::Source> sources;
     auto& source = sources.emplace_back();
+    source.coming = true;
     ++unread;
     RunInBackground(
         [file]() -> std::optional<Prepared> {
@@ -86,6 +87,7 @@ const Picture::Source& ReadImage(const std::filesystem::path& file) {
         },
         [&source, file](std::optional<Prepared> prepared) {
             --unread;
+            source.coming = false;
             if (prepared) return Take(source, std::move(*prepared));
             LogError("{} can't be read as an image", file.string());
             source = Gap();

@@ -15,6 +15,7 @@ struct Picture {
         AtlasPlace place;
         // From the unit square to the whole image, whose empty margin is left out.
         Matrix matrix{{0, 0}, {0, 0}, {0, 0}};
+        bool coming = false;
     };
     struct Layer {
         const Source* source;

@@ -185,7 +185,9 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
     fill(GL_ARRAY_BUFFER, painter.Vertices());
     fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices());
 
-    const auto calls = Calls(painter.Runs(), float(width * height) / 4);
+    float large = float(width * height) / 4;
+    auto calls = Calls(painter.Runs(), large);
+    while (calls.size() > 12) calls = Calls(painter.Runs(), large *= 2);
     for (const auto& call : calls) {
         const Program& program = device.programs[size_t(call.kind)];
         glUseProgram(program.id);

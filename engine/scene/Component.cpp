@@ -17,6 +17,8 @@ void Component::SetEnabled(bool enable) {
     if (!enable && working) World::Current().Leave(*this);
 }
 
+void Component::Changed() { object->Changed(); }
+
 void Component::Destroy() {
     if (ending) return;
     ending = true;

@@ -19,6 +19,8 @@ public:
     void SetEnabled(bool enable);
     bool Working() const { return working; }
 
+    void Changed() override;
+
     // Takes effect with the end of the frame's work, or at once.
     void Destroy();
     void DestroyNow();

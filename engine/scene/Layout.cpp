@@ -184,13 +184,19 @@ const std::map<std::string_view, void (*)(const Attribute&, SceneObject&)> objec
 // The layout's root with the values that its <parameters> have by themselves.
 LayoutSource RootOf(std::string_view key) {
     auto file = Load(key);
-    LayoutSource source{file, file->document.document_element(), {}};
-    for (auto parameter : source.element.child("parameters").attributes())
-        source.parameters[parameter.name()] = parameter.value();
-    return source;
+    const pugi::xml_node root = file->document.document_element();
+    auto parameters = std::make_shared<LayoutParameters>();
+    for (auto parameter : root.child("parameters").attributes()) (*parameters)[parameter.name()] = parameter.value();
+    return {file, root, parameters};
 }
 
 } // namespace
+
+void LayoutSource::Set(const std::string& parameter, const std::string& value) {
+    auto changed = std::make_shared<LayoutParameters>(*parameters);
+    (*changed)[parameter] = value;
+    parameters = std::move(changed);
+}
 
 const std::string& LayoutFile::KeyOf(const std::string& name) const {
     std::string& known = keys[name];
@@ -228,7 +234,7 @@ SceneObject& Layouts::Create(std::string_view key, SceneObject* parent, const La
     if (!Exists(key))
         throw ContentError(FileOf(key), "", fmt::format("no such layout; there are {}", Closest(key, Keys())));
     LayoutSource source = RootOf(key);
-    for (const auto& [name, value] : values) source.parameters[name] = value;
+    for (const auto& [name, value] : values) source.Set(name, value);
     auto made = LayoutBuilder().Build(source);
     if (!source.element.attribute("name")) made->name = key.substr(key.rfind('/') + 1);
     return (parent ? *parent : World::Current().root).AddChild(std::move(made));
@@ -278,11 +284,13 @@ std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& sour
         if (!Layouts::Exists(key))
             Fail(fmt::format("no layout \"{}\"; there are {}", key, Closest(key, Layouts::Keys())));
         LayoutSource inner = RootOf(key);
-        for (auto& [name, value] : inner.parameters)
+        auto parameters = std::make_shared<LayoutParameters>(*inner.parameters);
+        for (auto& [name, value] : *parameters)
             if (auto given = source.element.attribute(name.c_str())) {
                 value = Substitute(given.value(), source);
                 taken.insert(name);
             }
+        inner.parameters = std::move(parameters);
         object = BuildObject(inner);
     } else {
         object = std::make_unique<SceneObject>();
@@ -301,12 +309,12 @@ void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const 
             const std::string own = fmt::format("{}", fmt::join(KeysOf(objectAttributes), ", "));
             auto use = source.element.attribute("use");
             if (!use) Fail(fmt::format("an object has no \"{}\"; it has {}", name, own));
-            const std::string key = Substitute(use.value(), source);
+            const std::string key = source.file->KeyOf(Substitute(use.value(), source));
             Fail(fmt::format("{} takes no \"{}\"; it takes {}, and what all objects have: {}", key, name,
-                             fmt::join(KeysOf(RootOf(key).parameters), ", "), own));
+                             fmt::join(KeysOf(*RootOf(key).parameters), ", "), own));
         }
         const bool places = name == "at" && text.find(',') != text.npos;
-        known->second({name, places ? SplitList(text)[std::stoul(source.parameters.at("i"))] : text, *this}, object);
+        known->second({name, places ? SplitList(text)[std::stoul(source.parameters->at("i"))] : text, *this}, object);
     }
     for (pugi::xml_node element : source.element.children()) {
         LayoutSource inner{source.file, element, source.parameters};
@@ -332,7 +340,7 @@ void LayoutBuilder::AddChildren(SceneObject& object, LayoutSource source) {
     const auto count = repeat ? std::stoi(Substitute(repeat.value(), source))
                               : 1 + std::ranges::count(Substitute(source.element.attribute("at").value(), source), ',');
     for (int i = 0; i < count; ++i) {
-        if (repeat || count > 1) source.parameters["i"] = std::to_string(i);
+        if (repeat || count > 1) source.Set("i", std::to_string(i));
         if (steps)
             object.GetOrAdd<Steps>().Add(Substitute(steps.value(), source), source);
         else
@@ -390,8 +398,8 @@ std::string LayoutBuilder::Substitute(std::string_view text, const LayoutSource&
 // What stands for {words}: a parameter, a formula, or in a loop one of several values after the other. Braces round
 // a plain number stay, since texts have placeholders of their own.
 std::string LayoutBuilder::ValueOf(std::string_view words, const LayoutSource& source) {
-    auto known = [&](std::string_view name) { return source.parameters.find(name); };
-    const auto none = source.parameters.end();
+    auto known = [&](std::string_view name) { return source.parameters->find(name); };
+    const auto none = source.parameters->end();
     if (auto value = known(words); value != none) return value->second;
     if (std::ranges::count(words, '|')) {
         std::vector<std::string> values;
@@ -409,7 +417,7 @@ std::string LayoutBuilder::ValueOf(std::string_view words, const LayoutSource& s
                         if (auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
                             error != std::errc() || end != text.data() + text.size())
                             Fail(fmt::format("no number or parameter \"{}\" here; there are {}", word,
-                                             fmt::join(KeysOf(source.parameters), ", ")));
+                                             fmt::join(KeysOf(*source.parameters), ", ")));
                         return number;
                     }};
     float result = formula.Sum();

@@ -27,11 +27,13 @@ private:
 
 using LayoutParameters = std::map<std::string, std::string, std::less<>>;
 
-// An element of a layout and the values its `{parameters}` have there.
+// An element of a layout and the values its `{parameters}` have there, which it shares with those around it.
 struct LayoutSource {
     std::shared_ptr<const LayoutFile> file;
     pugi::xml_node element;
-    LayoutParameters parameters;
+    std::shared_ptr<const LayoutParameters> parameters;
+
+    void Set(const std::string& parameter, const std::string& value);
 };
 
 // What stands in a scene or a popup: XML files under content/layouts, found by key. docs/architecture.md shows how they

@@ -14,6 +14,10 @@ public:
     Object& operator=(const Object&) = delete;
     virtual ~Object();
 
+    // It looks different now: who keeps what was drawn (`Still`) must know. The tree itself, tweens and clips say so;
+    // code that sets a field of something below a `Still` does it here.
+    virtual void Changed() {}
+
     // What the log calls it.
     virtual std::string Description() const { return "something"; }
     static std::string Describe(const Object* object) { return object ? object->Description() : "something gone"; }

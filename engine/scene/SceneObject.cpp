@@ -55,6 +55,7 @@ int SceneObject::SiblingIndex() const {
 
 void SceneObject::SetSiblingIndex(int index) {
     if (!parent || ending) return;
+    Changed();
     auto first = parent->children.begin();
     int from = SiblingIndex(), to = std::clamp(index, 0, int(parent->living) - 1);
     if (from < to)
@@ -73,12 +74,15 @@ SceneObject& SceneObject::AddChild(std::unique_ptr<SceneObject> child) {
     added.place = living;
     children.insert(children.begin() + ptrdiff_t(living), std::move(child));
     ++living;
+    added.Changed();
+    CountArranging(added.arranging);
     added.RefreshActive();
     return added;
 }
 
 // Takes it out of the tree without ending anything.
 std::unique_ptr<SceneObject> SceneObject::Detach() {
+    Changed();
     auto& siblings = parent->children;
     auto at = siblings.begin() + SiblingIndex();
     auto self = std::move(*at);
@@ -90,8 +94,13 @@ std::unique_ptr<SceneObject> SceneObject::Detach() {
         siblings.erase(at);
         --parent->living;
     }
+    parent->CountArranging(-arranging);
     parent = nullptr;
     return self;
+}
+
+void SceneObject::CountArranging(int change) {
+    for (SceneObject* object = this; object && change; object = object->parent) object->arranging += change;
 }
 
 SceneObject* SceneObject::Find(std::string_view path) {
@@ -128,7 +137,12 @@ std::vector<std::string> SceneObject::PathsBelow() const {
 void SceneObject::SetActive(bool activate) {
     if (active == activate) return;
     active = activate;
+    Changed();
     RefreshActive();
+}
+
+void SceneObject::Changed() {
+    for (SceneObject* object = this; object; object = object->parent) ++object->changes;
 }
 
 void SceneObject::RefreshActive() {
@@ -182,6 +196,7 @@ void SceneObject::Destroy() {
 }
 
 void SceneObject::DestroyChildren() {
+    Changed();
     for (SceneObject* child : Children()) {
         child->ending = true;
         World::Current().marked.push_back(child);

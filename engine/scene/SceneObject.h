@@ -74,6 +74,10 @@ public:
     void DestroyNow();
     bool Destroying() const { return ending; }
 
+    void Changed() override;
+    // How often it, or something below it, has changed.
+    uint32_t Changes() const { return changes; }
+
     // Components. `T` may be a base class or an interface.
     template <class T>
     T& Add() {
@@ -141,6 +145,7 @@ private:
         for (SceneObject* child : Children()) child->CollectBelow(all, inactive);
     }
     std::unique_ptr<SceneObject> Detach();
+    void CountArranging(int change);
     void RefreshActive();
     void RefreshActive(bool above, ComponentList& waking, ComponentList& resting);
     bool IsIn(const SceneObject& tree) const;
@@ -152,6 +157,8 @@ private:
     std::vector<std::unique_ptr<SceneObject>> children; // those marked for destruction stand last
     size_t living = 0;
     mutable size_t place = 0; // among its siblings when it was last asked for
+    uint32_t changes = 0;
+    int arranging = 0; // working components on it and below that arrange
     std::vector<std::unique_ptr<Component>> components;
     bool active = true, activeInTree = false, ending = false;
 };

@@ -61,6 +61,8 @@ bool World::TakesPart(const Component& component, Step step) {
 
 void World::Join(Component& component) {
     component.working = true;
+    component.object->CountArranging(component.Type().steps.arrange);
+    component.Changed();
     for (int step = 0; step < StepCount; ++step) {
         if (!TakesPart(component, Step(step))) continue;
         component.places[step] = uint32_t(working[step].size());
@@ -72,6 +74,8 @@ void World::Join(Component& component) {
 
 void World::Leave(Component& component) {
     component.working = false;
+    component.object->CountArranging(-int(component.Type().steps.arrange));
+    component.Changed();
     // The places are closed up after the next run, since one may be under way.
     for (int step = 0; step < StepCount; ++step) {
         if (!TakesPart(component, Step(step))) continue;
@@ -113,7 +117,7 @@ void World::DestroyMarked() {
 }
 
 void World::Arrange(SceneObject& from) {
-    if (!from.active) return;
+    if (!from.active || !from.arranging) return;
     for (size_t i = 0; i < from.components.size(); ++i)
         if (Component& component = *from.components[i]; component.working && component.Type().steps.arrange)
             component.CallFrameHook(&Component::Arrange);
@@ -124,6 +128,12 @@ void World::Draw(Painter& painter, SceneObject& from, const Matrix& view) {
     painter.state = {};
     DrawTree(painter, from, from.parent ? view * from.parent->WorldPlace() : view,
              from.parent ? from.parent->RectSize() : Vec2{});
+}
+
+void World::DrawChild(Painter& painter, SceneObject& child) {
+    const Matrix place = painter.state.place;
+    painter.state.below = true;
+    DrawTree(painter, child, place, child.parent->RectSize());
 }
 
 void World::Draw(Painter& painter) {
@@ -153,7 +163,8 @@ void World::DrawTree(Painter& painter, SceneObject& object, const Matrix& outer,
     for (size_t i = 0; i < object.components.size(); ++i)
         if (Component& component = *object.components[i]; component.working && component.Type().steps.draw)
             component.CallFrameHook(&Component::Draw, painter);
-    for (size_t i = 0; i < object.living; ++i) DrawTree(painter, *object.children[i], place, size);
+    if (painter.state.below)
+        for (size_t i = 0; i < object.living; ++i) DrawTree(painter, *object.children[i], place, size);
     while (painter.GroupDepth() > groups) painter.EndGroup();
     painter.state = state;
 }

@@ -33,6 +33,8 @@ public:
     // Gives the UI below an object its places at once, for those who need a size before the next frame.
     void Arrange(SceneObject& from);
     void Draw(Painter& painter, SceneObject& from, const Matrix& view);
+    // For its parent, as whose the painter's state stands.
+    void DrawChild(Painter& painter, SceneObject& child);
     // All that the main camera sees.
     void Draw(Painter& painter);
 

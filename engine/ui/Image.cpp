@@ -2,7 +2,7 @@
 
 #include "engine/base/Content.h"
 
-REGISTER(Image, picture, keepAspect, grey, flash, dissolve, shadow, fill, fillAmount)
+REGISTER(Image, picture, variants, variant, keepAspect, grey, flash, dissolve, shadow, fill, fillAmount)
 REGISTER(Standing, height, width)
 
 void ReadField(const Attribute& attribute, SceneObject&, const Picture*& value) {
@@ -14,6 +14,11 @@ void ReadField(const Attribute& attribute, SceneObject&, const Picture*& value) 
 const EnumNames& NamesOf(Fill::Kind) {
     static const EnumNames names("All, Left, Right, Bottom, Top, Clockwise, CounterClockwise", {0, 1, 2, 3, 4, 5, 6});
     return names;
+}
+
+const Picture* Image::Shown() const {
+    if (instead) return instead;
+    return variant > 0 && variant <= int(variants.size()) ? variants[size_t(variant - 1)] : picture;
 }
 
 void Image::SetNativeSize(float factor) {
@@ -35,7 +40,7 @@ void Image::Paint(Painter& painter) {
 
 void Standing::Paint(Painter& painter) {
     const Rect visible = Shown()->Visible();
-    if (visible.Empty()) return;
+    if (visible.Empty()) return painter.DrawPicture(*Shown(), {}); // it is on its way
     const float square = width > 0 ? width / visible.Width() : height / visible.Height();
     const Vec2 corner = -Vec2{visible.Centre().x, visible.min.y} * square;
     painter.DrawPicture(*Shown(), {corner, corner + Vec2{square, square}}, {Opaque(), grey, flash, dissolve, shadow},

@@ -15,13 +15,15 @@ class Image : public Graphic {
 public:
     const Picture* picture = nullptr;
     const Picture* instead = nullptr; // shown in its place while set
+    std::vector<const Picture*> variants;
+    int variant = 0; // which of them shows, from 1; clips can change it
     bool keepAspect = true;
     float grey = 0, flash = 0, dissolve = 0, shadow = 0; // as in PictureStyle
     Fill::Kind fill = Fill::Kind::All;
     float fillAmount = 1;
 
     void SetPicture(std::string_view name) { picture = Pictures::Find(name); }
-    const Picture* Shown() const { return instead ? instead : picture; }
+    const Picture* Shown() const;
     // Gives the object the size that its picture has by itself.
     void SetNativeSize(float factor = 1);
 

@@ -32,6 +32,7 @@ Wish MeasureObject(SceneObject& object, Axis axis) {
 }
 
 void SetPlace(SceneObject& object, Axis axis, float from, float size) {
+    object.Changed();
     Vec2 rect = object.RectSize();
     Along(rect, axis) = size;
     object.SetRectSize(rect);

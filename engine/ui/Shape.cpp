@@ -3,20 +3,32 @@
 #include "engine/draw/Outline.h"
 #include "engine/draw/Painter.h"
 
-REGISTER(Shape, points, smooth, top, bottom, border, borderColor)
+REGISTER(Shape, points, smooth, top, bottom, sideways, border, borderColor)
 
 void Shape::Paint(Painter& painter) {
     if (points.size() < 3) return;
     if (shownPoints != points) {
         shownPoints = points;
         outline = smooth ? SmoothOutline(points) : points;
-        triangles = Triangles(outline);
-        bounds = {outline[0], outline[0]};
+        // The outline is drawn several times, each time further out, with strips of triangles between.
+        const auto count = uint16_t(outline.size());
+        auto addStrip = [&](std::vector<uint16_t>& to, uint16_t first) {
+            for (uint16_t i = 0; i < count; ++i) {
+                const auto in = uint16_t(first + i), next = uint16_t(first + (i + 1) % count);
+                to.insert(to.end(),
+                          {in, next, uint16_t(next + count), in, uint16_t(next + count), uint16_t(in + count)});
+            }
+        };
+        fill = Triangles(outline);
+        addStrip(fill, 0);
+        rim.clear();
+        addStrip(rim, 0);
+        addStrip(rim, count);
+        bounds = Rect::None();
         float area = 0;
         for (size_t i = 0; i < outline.size(); ++i) {
             Vec2 at = outline[i], next = outline[(i + 1) % outline.size()];
-            bounds = {{std::min(bounds.min.x, at.x), std::min(bounds.min.y, at.y)},
-                      {std::max(bounds.max.x, at.x), std::max(bounds.max.y, at.y)}};
+            bounds = bounds.With(at);
             area += at.x * next.y - at.y * next.x;
         }
         outward.clear();
@@ -26,29 +38,28 @@ void Shape::Paint(Painter& painter) {
         }
     }
 
-    auto corner = [&](size_t i) {
-        float height = (outline[i].y - bounds.min.y) / std::max(bounds.Height(), 1e-6f);
-        return Painter::Corner{outline[i], Mix(bottom, top, height)};
+    static std::vector<Painter::Corner> corners; // kept for its memory
+    corners.clear();
+    auto addOutline = [&](float out, auto colorAt) {
+        for (size_t i = 0; i < outline.size(); ++i)
+            corners.push_back({outline[i] + outward[i] * out, colorAt(outline[i])});
     };
     // A pixel's width beyond the edge it fades out, so that it looks smooth.
-    const float pixel = 1 / std::max(painter.state.place.right.Length(), 1e-4f);
-    auto around = [&](float from, float to, auto colorAt, float fade) {
-        for (size_t i = 0; i < outline.size(); ++i) {
-            size_t next = (i + 1) % outline.size();
-            Color here = colorAt(i), there = colorAt(next);
-            painter.DrawPolygon(std::array<Painter::Corner, 4>{{{outline[i] + outward[i] * from, here},
-                                                                {outline[next] + outward[next] * from, there},
-                                                                {outline[next] + outward[next] * to, there.Faded(fade)},
-                                                                {outline[i] + outward[i] * to, here.Faded(fade)}}});
-        }
-    };
-    auto rim = [&](size_t) { return borderColor; };
+    const float pixel = 1 / std::max(painter.state.place.Scale(), 1e-4f);
+    if (!painter.Sees(bounds.Grown(border + pixel))) return;
     if (border > 0) {
-        around(0, border, rim, 1);
-        around(border, border + pixel, rim, 0);
+        addOutline(0, [&](Vec2) { return borderColor; });
+        addOutline(border, [&](Vec2) { return borderColor; });
+        addOutline(border + pixel, [&](Vec2) { return borderColor.Faded(0); });
+        painter.DrawMesh(corners, rim);
+        corners.clear();
     }
-    for (size_t i = 0; i < triangles.size(); i += 3)
-        painter.DrawPolygon(std::array{corner(triangles[i]), corner(triangles[i + 1]), corner(triangles[i + 2])});
-    around(
-        0, pixel, [&](size_t i) { return corner(i).color; }, 0);
+    const Vec2 size{std::max(bounds.Width(), 1e-6f), std::max(bounds.Height(), 1e-6f)};
+    auto gradient = [&](Vec2 at) {
+        const Vec2 share = (at - bounds.min) / size;
+        return Mix(bottom, top, sideways ? 1 - share.x : share.y);
+    };
+    addOutline(0, gradient);
+    addOutline(pixel, [&](Vec2 at) { return gradient(at).Faded(0); });
+    painter.DrawMesh(corners, fill);
 }

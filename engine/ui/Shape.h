@@ -8,9 +8,10 @@ class Shape : public Graphic {
 
 public:
     std::vector<Vec2> points;
-    bool smooth = true; // a soft line through the points instead of straight ones
-    Color top, bottom;  // the fill, a gradient from top to bottom
-    float border = 0;   // outside of the fill
+    bool smooth = true;    // a soft line through the points instead of straight ones
+    Color top, bottom;     // the fill, a gradient from top to bottom
+    bool sideways = false; // from the left to the right instead
+    float border = 0;      // outside of the fill
     Color borderColor;
 
 protected:
@@ -18,7 +19,7 @@ protected:
 
 private:
     std::vector<Vec2> outline, outward; // with the way out at each point
-    std::vector<uint16_t> triangles;
+    std::vector<uint16_t> fill, rim;    // triangles
     std::vector<Vec2> shownPoints;
     Rect bounds;
 };

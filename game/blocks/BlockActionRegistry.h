@@ -4,12 +4,9 @@
 
 #include <vector>
 
-// Which component hears of an action first. Among equals it is the older one.
-enum class ActionPriority { FirstOfAll = 0, Default = 1000, LaterOfAll = 2000 };
-
 class BlockComponentBase;
 
-// The components of one block, in the order in which they act.
+// The components of one block. The older ones act first.
 class BlockActionRegistry {
 public:
     // False if the block has one of the same family already: a block is one producer, one item and so on.

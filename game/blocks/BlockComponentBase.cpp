@@ -11,8 +11,7 @@ static const ComponentType& Family(const ComponentType& type) {
 
 bool BlockActionRegistry::Register(BlockComponentBase& component) {
     if (HasComponentType(Family(component.Type()))) return false;
-    auto after = std::ranges::upper_bound(components, component.Priority(), {}, &BlockComponentBase::Priority);
-    components.insert(after, &component);
+    components.push_back(&component);
     return true;
 }
 
@@ -47,11 +46,22 @@ void BlockComponentBase::Raise(BlockState& state, int by) {
     state.Add(by);
 }
 
+void BlockComponentBase::Hold(const std::vector<BlockState*>& states, int by) {
+    for (BlockState* state : states) {
+        Lower(*state, by);
+        held.emplace_back(state, by);
+    }
+}
+
+void BlockComponentBase::LetGo() {
+    for (auto& [state, by] : std::exchange(held, {})) Raise(*state, by);
+}
+
 void BlockComponentBase::Cover() {
-    for (BlockState* state : {&block->saleState, &block->goodsBlockGetState, &block->createBlockState,
-                              &block->questAndMaterialState, &block->useInventoryState, &block->boxState,
-                              &block->selectBoxState, &block->conditionLockState, &block->changeByEnergyState})
-        Lower(*state, 100);
+    Hold({&block->saleState, &block->goodsBlockGetState, &block->createBlockState, &block->questAndMaterialState,
+          &block->useInventoryState, &block->boxState, &block->selectBoxState, &block->conditionLockState,
+          &block->changeByEnergyState},
+         100);
     Raise(block->decoState, 100);
 }
 

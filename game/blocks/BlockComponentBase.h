@@ -11,7 +11,6 @@ class BlockComponentBase : public Component {
     COMPONENT(BlockComponentBase, Component)
 
 public:
-    virtual ActionPriority Priority() const { return ActionPriority::Default; }
     Block& GetBlock() const { return *block; }
 
     // After a change that the inspector shows.
@@ -30,6 +29,9 @@ protected:
     // Both last until the component ends.
     void Raise(BlockState& state, int by = 1);
     void Lower(BlockState& state, int by = 1) { Raise(state, -by); }
+    // What the block can't do until it is let go.
+    void Hold(const std::vector<BlockState*>& states, int by = 1);
+    void LetGo();
 
     // What covers a block holds back nearly all that it can do.
     void Cover();
@@ -47,5 +49,6 @@ private:
     void InitializeOnce();
 
     OrderedMap<BlockState*, int> raised;
+    std::vector<std::pair<BlockState*, int>> held;
     bool accepted = false, initialized = false;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/blocks/BlockFactory.h"
+#include "game/blocks/BlockInfoManager.h"
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
@@ -74,6 +75,8 @@ void InGameRewardBlockBoxDisplay::OnClick() {
     auto grid = InGameGrid::Instance();
     auto free = grid->GetGridMap().FindEmptyGridPoints(grid->CenterPoint(), 1);
     if (free.empty()) return ShortMessage::Refuse("guide_message_board_full");
-    if (std::string id = box->TakeBlock(); !id.empty())
-        BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), id, free[0], BlockAddCause::RewardBox);
+    const std::string id = box->TakeBlock();
+    if (id.empty()) return;
+    if (!BlockResourceResolver::GetBlockInfo(id)) return box->InsertBlock(id); // a newer version may know it
+    BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), id, free[0], BlockAddCause::RewardBox);
 }

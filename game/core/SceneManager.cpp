@@ -20,6 +20,7 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     Ref<ScreenTransitionect> cover;
     // At the game's start there is nothing to hide.
     if (!current.empty()) Contain("Covering the screen", [&] { cover = &ScreenTransitionect::Make(); });
+    latestCover = cover ? cover->object : nullptr;
     if (cover) co_await cover->In();
 
     sceneLoading(scene);

@@ -29,6 +29,8 @@ public:
     bool isWait = false;
     // The player reads that a scene has failed.
     bool IsTelling() const { return isTelling; }
+    // Until the cover has gone, which takes a moment longer.
+    bool IsCovered() const { return latestCover; }
 
     // A load begins; a scene has gone.
     inline static Event<const std::string&> sceneLoading, sceneUnloaded;
@@ -43,4 +45,5 @@ private:
     std::string current;
     std::map<std::string, std::vector<Ref<SceneObject>>> additiveScenes;
     bool isSceneLoading = false, isTelling = false;
+    Ref<SceneObject> latestCover;
 };

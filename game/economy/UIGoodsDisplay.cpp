@@ -9,7 +9,7 @@
 #include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIGoodsDisplay, iconRect, touchPart, OnClick)
+REGISTER(UIGoodsDisplay, iconRect, touchPart, abovePart, OnClick)
 REGISTER(UIGoodsDisplay_Text, goodsType, count)
 REGISTER(UIGoodsDisplay_GamblePoint, pointIcon)
 
@@ -123,6 +123,7 @@ void UIGoodsDisplay::Play(std::string_view trigger) {
 void UIGoodsDisplay::RefreshTouch() {
     const bool canTouch = CanTouch();
     if (touchPart) touchPart->SetActive(canTouch);
+    if (abovePart) abovePart->SetActive(IsAbovePopup());
     if (auto button = object->Get<Button>()) button->SetEnabled(canTouch);
 }
 

@@ -55,7 +55,8 @@ private:
     void Play(std::string_view trigger);
     Routine EndMissingPause();
 
-    Ref<SceneObject> iconRect, touchPart, parent;
+    Ref<SceneObject> iconRect, parent;
+    Ref<SceneObject> touchPart, abovePart; // there while a tap leads somewhere, and while it is above popups
     int displayed = 0, pauses = 0, liftings = 0;
     std::queue<int> changedValues; // during the pause
     RoutineHandle pauseCheck;

@@ -19,13 +19,15 @@ public:
 private:
     void Initialization() override;
     void Refresh();
+    Routine SendRewards();
     void TryLevelUp();
     Routine GoOnAfter(Ref<UIPopupBase> receipt);
 
     Ref<UIButtonController> levelUpButton;
     Ref<Label> levelText, infoText, expText;
     Ref<ProgressBar> expProgressbar;
-    Ref<SceneObject> rewardsRoot, trophy; // the last level brings nothing more
+    Ref<SceneObject> next, rewardsRoot; // what the next level brings
+    Ref<SceneObject> trophy;            // the last one has been reached
     Ref<Particles> levelUpEffect;
     std::vector<RewardItemView> rewards;
     bool isBusy = false; // with the receipt

@@ -1,10 +1,15 @@
 #include "game/town/OutGameManager.h"
 
+#include "game/core/AppEventLog.h"
+#include "game/core/JsonTableAsset.h"
 #include "game/core/ModuleLists.h"
 #include "game/core/SceneManager.h"
+#include "game/core/UserInfoSaveData.h"
+#include "game/core/VisitSteps.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
+#include "game/town/TimelinePlayer.h"
 #include "game/town/TownLand.h"
 #include "game/town/UIPopupDayComplete.h"
 #include "game/town/UIPopupQuestClear.h"
@@ -14,6 +19,100 @@
 
 REGISTER(OutGameManager, GoInGame, OpenPopupQuestInfo)
 
+namespace {
+
+// From a quest on there is other music. The last row that has come true counts.
+struct OutGameBGMInfo {
+    RECORD(OutGameBGMInfo, questID, questState, bgm)
+    std::string questID;
+    QuestHistoryState questState = QuestHistoryState::Receive;
+    BgmId bgm = BgmId::BGM_area;
+
+    bool HasCome() const {
+        auto& quests = QuestManager::Instance();
+        return questState == QuestHistoryState::Clear ? quests.IsQuestCleared(questID)
+                                                      : quests.IsQuestReceived(questID);
+    }
+};
+
+// How hard the quest was.
+void SendQuestClearStats(const std::string& questID) {
+    auto& user = UserInfoSaveData::Instance();
+    auto send = [&](AppEventName event, AppEventLog::Parameters values) {
+        AppEventLog::SendEventAction(event, questID, values);
+    };
+    auto text = [](int number) { return std::to_string(number); };
+    send(AppEventName::ENERGY_USE, {{"energy_Use_Per_Quest", text(user.GetEnergyUsePerQuest())},
+                                    {"energe_Total_Use", text(user.GetEnergyTotalUse())}});
+    send(AppEventName::BUUBLE_TOTAL_GET, {{"bubble_Total_Get", text(user.GetBubbleTotalGet())}});
+    send(AppEventName::BUBBLE_GET_ADS, {{"bubble_Get_Ads_Per_Quest", text(user.GetBubbleAdsPerQuest())},
+                                        {"bubble_Total_Get_Ads", text(user.GetBubbleTotalAds())}});
+    send(AppEventName::BUBBLE_GET_JEWEL, {{"bubble_Get_Jewel_Per_Quest", text(user.GetBubbleJewelPerQuest())},
+                                          {"bubble_Total_Get_Jewel", text(user.GetBubbleTotalJewel())}});
+    user.ResetEnergyUsePerQuest();
+    user.ResetBubblePerQuest();
+}
+
+OutGameObject* Asker() {
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    return quest ? OutGameObjectRegistry::Instance().Find(quest->characterID) : nullptr;
+}
+
+} // namespace
+
+VISIT_STEP(Camera) {
+    co_await NextFrame(); // once everything stands there
+    auto asker = Asker();
+    if (!asker) asker = OutGameObjectRegistry::Instance().Find("CHAR_EDEN");
+    if (asker) TownLand::Instance()->Show(asker->UIRoot());
+}
+
+VISIT_STEP(Uncover) {
+    SceneManager::Instance()->isWait = false;
+    co_await Until([] { return !SceneManager::Instance()->IsCovered(); });
+}
+
+VISIT_STEP(DayClear) {
+    auto day = QuestManager::Instance().GetFinishedDay();
+    if (!day) co_return;
+    QuestManager::Instance().ClearQuest(day->dayID);
+    HiddenHud hidden;
+    co_await TimelinePlayer::Instance()->Play(day->clearTimelineID);
+    auto open = [day](auto& popup) { popup.Open(day->GetDayNumber()); };
+    auto evening = UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE);
+    TownLand::Instance()->SetLand(); // some things were there for a day only
+    co_await WaitForPopupClose(evening);
+}
+
+VISIT_STEP(ReceiveQuests) {
+    for (auto quest : QuestManager::Instance().GetReceivableQuests()) {
+        if (!QuestManager::Instance().ReceiveQuest(quest->questID)) continue;
+        OutGameManager::isQuestPopupOpen = true;
+        co_await TimelinePlayer::Instance()->Play(quest->receiveTimelineID);
+    }
+}
+
+VISIT_STEP(Music) {
+    GameManager::GetManager()->PlayBGM();
+    co_return;
+}
+
+VISIT_STEP(TownMarks) {
+    if (auto neighbour = Asker())
+        OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "UIOutGameObjectQuestMark");
+    co_return;
+}
+
+// New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
+VISIT_STEP(QuestPopup) {
+    auto& quests = QuestManager::Instance();
+    auto quest = quests.GetCurrentQuest();
+    const bool isReady = quest && quests.IsQuestClearReady(*quest);
+    if (!std::exchange(*OutGameManager::isQuestPopupOpen, false) && !isReady && quests.IsQuestCleared("Q_001_04"))
+        co_return;
+    co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
+}
+
 void OutGameManager::RegisterModules() {
     GameManager::RegisterModules();
     RegisterList(ModuleLists::town);
@@ -22,65 +121,37 @@ void OutGameManager::RegisterModules() {
 void OutGameManager::Started() {
     GameManager::Started();
     PlayBGM();
-    Scheduler().Enqueue([] { SceneManager::Instance()->isWait = false; }, "uncover");
+    Enqueue(VisitSteps::arrival);
     SceneStartScheduleCheck();
 }
 
+void OutGameManager::Enqueue(const std::vector<std::string>& steps, std::optional<int> priority) {
+    for (auto& name : steps)
+        if (auto step = VisitSteps::known.find(name); step != VisitSteps::known.end())
+            Scheduler().Enqueue(step->second, name, priority);
+}
+
 bool OutGameManager::PlayBGM() {
-    SoundManager::PlayBgm(BgmId::BGM_area);
+    const auto rows = Table<OutGameBGMInfo>("OutGameBGMInfoExcel.Base");
+    const auto last = std::ranges::find_if(std::views::reverse(rows), &OutGameBGMInfo::HasCome);
+    SoundManager::PlayBgm(last == rows.rend() ? BgmId::BGM_area : last->bgm);
     return true;
 }
 
-void OutGameManager::SceneStartScheduleCheck() {
-    Scheduler().Enqueue([this] { return DayClearRoutine(); }, "end of the day");
-    Scheduler().Enqueue([this] { return ReceiveQuests(); }, "next quest");
-    Scheduler().Enqueue(ShowTownMarks, "marks");
-    Scheduler().Enqueue([this] { return QuestPopupRoutine(); }, "quest popup");
-}
-
-Routine OutGameManager::DayClearRoutine() {
-    auto day = QuestManager::Instance().GetFinishedDay();
-    if (!day) co_return;
-    QuestManager::Instance().ClearQuest(day->dayID);
-    TownLand::Instance()->SetLand(); // some things were there for a day only
-    auto open = [day](auto& popup) { popup.Open(day->GetDayNumber()); };
-    co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE));
-}
-
-Routine OutGameManager::ReceiveQuests() {
-    for (auto quest : QuestManager::Instance().GetReceivableQuests()) {
-        if (!QuestManager::Instance().ReceiveQuest(quest->questID)) continue;
-        isQuestPopupOpen = true;
-        co_await TownLand::Instance()->Grow(quest->receiveTimelineID);
-    }
-}
-
-void OutGameManager::ShowTownMarks() {
-    auto quest = QuestManager::Instance().GetCurrentQuest();
-    if (auto neighbour = quest ? OutGameObjectRegistry::Instance().Find(quest->characterID) : nullptr)
-        OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "UIOutGameObjectQuestMark");
-}
-
-// New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
-Routine OutGameManager::QuestPopupRoutine() {
-    auto& quests = QuestManager::Instance();
-    auto quest = quests.GetCurrentQuest();
-    const bool isReady = quest && quests.IsQuestClearReady(*quest);
-    if (!std::exchange(*isQuestPopupOpen, false) && !isReady && quests.IsQuestCleared("Q_001_04")) co_return;
-    OpenPopupQuestInfo();
-    co_await Until([] { return !UIManager::Instance()->FindPopup<UIPopupQuestInfo>(); });
-}
+void OutGameManager::SceneStartScheduleCheck(std::optional<int> priority) { Enqueue(VisitSteps::news, priority); }
 
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }
 
 void OutGameManager::QuestClear(const QuestInfo& quest) {
-    Scheduler().Enqueue([&quest] { return TownLand::Instance()->Grow(quest.clearTimelineID); }, "what it changes");
-    Scheduler().Enqueue([this, &quest] { return OpenPopupReward(quest); }, "reward");
-    SceneStartScheduleCheck();
+    SendQuestClearStats(quest.questID);
+    constexpr int first = 100; // before whatever else waits
+    auto grow = [&quest] { return TimelinePlayer::Instance()->Play(quest.clearTimelineID); };
+    Scheduler().Enqueue(grow, "what it changes", first);
+    Scheduler().Enqueue([this, &quest] { return OpenPopupReward(quest); }, "reward", first);
+    SceneStartScheduleCheck(first);
 }
 
 Routine OutGameManager::OpenPopupReward(const QuestInfo& quest) {
-    co_await Seconds(0.5);
     auto open = [&quest](auto& popup) { popup.Show(quest); };
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward));
 }

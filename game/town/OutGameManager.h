@@ -5,30 +5,27 @@
 
 struct QuestInfo;
 
-// The town's scene manager.
+// The town's scene manager. What a visit goes through is in VisitSteps.h.
 class OutGameManager : public GameManager {
     COMPONENT(OutGameManager, GameManager)
 
 public:
     void GoInGame() { SaveAndGo("InGame"); }
     bool IsHome() const override { return true; }
+    // What the story has come to says which piece it is.
     bool PlayBGM() override;
 
     void OpenPopupQuestInfo();
     // The player has just cleared it: the town celebrates, and goes on with the story.
     void QuestClear(const QuestInfo& quest);
-    // The next time that the town begins it shows the quest, whatever there is to say of it.
+    // Shows what waits for the player now: the end of a day, the next neighbour, his wishes.
+    void SceneStartScheduleCheck(std::optional<int> priority = {});
+    // The next time it does so it shows the quest, whatever there is to say of it.
     inline static PerRun<bool> isQuestPopupOpen;
 
 private:
     void RegisterModules() override;
     void Started() override;
-
-    // What waits for the player: the end of a day, the next neighbour, his wishes.
-    void SceneStartScheduleCheck();
-    Routine DayClearRoutine();
-    Routine ReceiveQuests();
-    static void ShowTownMarks();
-    Routine QuestPopupRoutine();
+    void Enqueue(const std::vector<std::string>& steps, std::optional<int> priority = {});
     Routine OpenPopupReward(const QuestInfo& quest);
 };

@@ -1,9 +1,8 @@
 #include "game/town/TownLand.h"
 
 #include "engine/animation/Skeleton.h"
-#include "engine/animation/Tween.h"
-#include "engine/scene/Camera.h"
 #include "game/town/Breathes.h"
+#include "game/town/CameraController.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 
@@ -63,9 +62,12 @@ Routine TownLand::Grow(Ref<OutGameObject> thing, int step) {
         if (neighbour->Has("happy") && Near(*neighbour->object, thing->UIRoot())) neighbour->Play("happy");
 }
 
+void TownLand::Show(SceneObject& place) {
+    if (auto camera = CameraController::Instance()) camera->Move(place.WorldPosition());
+}
+
 Routine TownLand::LookAt(SceneObject& place) {
-    if (Camera* camera = Camera::Main())
-        co_await Tween::Move(*camera->object, place.WorldPosition(), 0.6f).With(Ease::InOutQuad);
+    if (auto camera = CameraController::Instance()) co_await camera->LookAt(place.WorldPosition());
 }
 
 Routine TownLand::Grow(std::string timelineID) {

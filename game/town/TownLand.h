@@ -13,6 +13,9 @@ public:
     // it's time again.
     void SetLand();
 
+    // Looks at something at once.
+    void Show(SceneObject& place);
+
     // How something new appears, whatever it is: the camera goes there, it grows, and the neighbours near it hop.
     //
     //   co_await TownLand::Instance()->Grow({{"EdensHouse", 3}});

@@ -16,9 +16,8 @@ void UIPopupDayComplete::Open(int day) {
 Routine UIPopupDayComplete::GoAfterwards() {
     {
         CloseBan ban(*this);
-        UIManager::Instance()->SetSafeAreaActive(false);
+        HiddenHud hidden;
         co_await Seconds(delay);
-        UIManager::Instance()->SetSafeAreaActive(true);
     }
     Close();
 }

@@ -1,12 +1,14 @@
 #include "game/ui/UIDialog.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/scene/Layout.h"
 #include "engine/ui/Image.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/LocalizationManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/AddressableInstantiator.h"
+#include "game/ui/UIManager.h"
 
 MEMBERS(DialogLine, nameKey, mainTextKey, spineName, spineDirection, spineOffset, spineAnimation, spineAnimationLoop,
         backgroundName, isClear, bgmName)
@@ -43,21 +45,25 @@ void UIDialog::Created() {
     mainText->laidOut.Add(this, &UIDialog::HideUnwritten);
 }
 
-void UIDialog::Play(std::vector<DialogLine> lines, Callback<> onEnd) {
-    if (isPlaying) return;
-    if (lines.empty()) return onEnd();
-    this->onEnd = std::move(onEnd);
-    isPlaying = true;
-    StartRoutine(PlayLines(std::move(lines)));
+static Ref<UIDialog> current;
+
+UIDialog* UIDialog::Current() { return current; }
+
+RoutineHandle UIDialog::Play(std::vector<DialogLine> lines, Callback<> onEnd) {
+    if (current) return {};
+    if (auto ui = UIManager::Instance(); ui && !lines.empty())
+        current = AddressableInstantiator::Instantiate<UIDialog>("Dialog", ui->FlyingParent());
+    if (current) return current->StartRoutine(current->PlayLines(std::move(lines), std::move(onEnd)));
+    onEnd();
+    return {};
 }
 
 bool UIDialog::Next() {
-    if (!isPlaying) return false;
     (isTyping ? isSkipRequested : isNextRequested) = true;
     return !isTyping;
 }
 
-Routine UIDialog::PlayLines(std::vector<DialogLine> lines) {
+Routine UIDialog::PlayLines(std::vector<DialogLine> lines, Callback<> onEnd) {
     nameText->text = mainText->text = "";
     inputBan->SetActive(true);
     root->SetActive(true);
@@ -87,25 +93,20 @@ Routine UIDialog::PlayLines(std::vector<DialogLine> lines) {
         SoundManager::PlayEffect(SoundId::EFFECT_page_next);
     }
     co_await Finish();
+    object->DestroyNow();
+    onEnd();
 }
 
 Routine UIDialog::Finish() {
     controls.Disable();
     if (background->Active()) {
-        auto player = background->Get<AnimationPlayer>();
-        co_await player->Play("DialogBackgroundOut");
-        player->Rewind();
+        co_await background->Get<AnimationPlayer>()->Play("DialogBackgroundOut");
         background->SetActive(false);
-        background->DestroyChildren();
     }
     StartRoutine(CloseBox());
     ClearStage();
     RestoreMusic();
     co_await Seconds(1);
-    inputBan->SetActive(false);
-    root->SetActive(false);
-    isPlaying = false;
-    std::exchange(onEnd, {})();
 }
 
 Routine UIDialog::ShowBackground(std::string picture) {
@@ -148,22 +149,30 @@ void UIDialog::HideUnwritten(TextLayout& text) {
     for (auto& letter : text.glyphs) letter.visible = letter.character < written;
 }
 
+// Made when he has something to say for the first time.
+Skeleton* UIDialog::Speaker(const std::string& figure) {
+    if (figure.empty()) return nullptr;
+    auto& speaker = speakers[figure];
+    if (!speaker && Figure::Exists(figure))
+        speaker = Layouts::Create("DialogCharacter", rightBox, {{"figure", figure}}).GetBelow<Skeleton>();
+    else if (!speaker)
+        LogError("Nobody in content/figures is called {}", figure);
+    return speaker;
+}
+
 void UIDialog::Stage(const DialogLine& line) {
-    SceneObject* character = nullptr;
-    for (auto skeleton : root->AllBelow<Skeleton>(true))
-        if (skeleton->object->name == line.spineName) character = skeleton->object;
-    if (!character) return;
-    auto speaker = character->Get<Skeleton>();
-    SceneObject* place = character->Parent();
+    auto speaker = Speaker(line.spineName);
+    if (!speaker) return;
+    SceneObject *character = speaker->object, *place = character->Parent();
     if (std::ranges::count(onStage, speaker, &Ref<Skeleton>::Get) == 0) {
         onStage.push_back(speaker);
         bool left = line.spineDirection == "left";
         place->SetParent(left ? leftBox : rightBox);
-        place->SetActive(true);
         place->position = {};
         character->scale.x = left ? -1 : 1;
-        float way = 300 + float(line.spineOffset);
+        float way = 350 + float(line.spineOffset);
         Tween::Move(*place, {left ? way : -way, 0}, slideSeconds).With(Ease::Linear);
+        Tween::Fade(*place, 1, slideSeconds);
     }
     for (auto& each : onStage) {
         each->color = disableColor;
@@ -182,7 +191,10 @@ void UIDialog::Stage(const DialogLine& line) {
 }
 
 void UIDialog::ClearStage() {
-    for (auto& character : onStage) Tween::Move(*character->object->Parent(), {}, slideSeconds).With(Ease::Linear);
+    for (auto& character : onStage) {
+        Tween::Move(*character->object->Parent(), {}, slideSeconds).With(Ease::Linear);
+        Tween::Fade(*character->object->Parent(), 0, slideSeconds);
+    }
     onStage.clear();
 }
 

@@ -14,7 +14,7 @@
 struct DialogLine {
     RECORD(DialogLine)
     std::string nameKey, mainTextKey; // of the speaker and of what he says
-    std::string spineName;            // who speaks: an object of the layout "Dialog"
+    std::string spineName;            // who speaks: one of content/figures
     std::string spineDirection;       // "left"; all others come in from the right
     int spineOffset = 0;              // how much further in than usual
     std::string spineAnimation;
@@ -24,17 +24,20 @@ struct DialogLine {
     std::string bgmName;        // music, until the dialogue ends
 };
 
-// Lets neighbours talk to each other and to the player, who taps for the next line. It stands in the layout "Dialog",
-// which the caller makes and, once the dialogue has ended, destroys.
+// Lets neighbours talk to each other and to the player, who taps for the next line. The stage comes with a dialogue and
+// goes with its end.
+//
+//   co_await UIDialog::Play("DialogExcel.Tutorial_Normal, Shop_02"); // a table and its sheet
 class UIDialog : public Component {
     COMPONENT(UIDialog, Component)
 
 public:
-    // By a table and its sheet, "DialogExcel.Tutorial_Normal, Shop_02", or by a table that has only one. `onEnd` always
-    // runs, at once if there is nothing to play; only a dialogue that is asked for during another is dropped.
-    void Play(const std::string& key, Callback<> onEnd = {}) { Play(Read(key), std::move(onEnd)); }
-    void Play(std::vector<DialogLine> lines, Callback<> onEnd = {});
-    bool IsPlaying() const { return isPlaying; }
+    // `onEnd` always runs, at once if there is nothing to play; only a dialogue that is asked for during another is
+    // dropped.
+    static RoutineHandle Play(const std::string& key, Callback<> onEnd = {}) { return Play(Read(key), onEnd); }
+    static RoutineHandle Play(std::vector<DialogLine> lines, Callback<> onEnd = {});
+    // The one that is being played, or none.
+    static UIDialog* Current();
     // Completes the text that is being written, or else asks for the next line, and then returns true.
     bool Next();
 
@@ -44,12 +47,13 @@ private:
     void Created() override;
     void Destroyed() override;
 
-    Routine PlayLines(std::vector<DialogLine> lines);
+    Routine PlayLines(std::vector<DialogLine> lines, Callback<> onEnd);
     Routine ShowBackground(std::string picture);
     Routine OpenBox();
     Routine CloseBox();
     Routine Write();
     Routine Finish();
+    Skeleton* Speaker(const std::string& figure);
     void Stage(const DialogLine& line);
     void ClearStage();
     void HideUnwritten(TextLayout& text);
@@ -62,10 +66,10 @@ private:
     Color disableColor; // of those who listen
 
     MainControls controls;
-    Callback<> onEnd;
     std::function<void()> stopTypingSound;
+    std::map<std::string, Ref<Skeleton>> speakers; // all who have spoken
     std::vector<Ref<Skeleton>> onStage;
-    bool isPlaying = false, isTyping = false, isBoxOpen = false, isMusicChanged = false;
+    bool isTyping = false, isBoxOpen = false, isMusicChanged = false;
     bool isNextRequested = false, isSkipRequested = false;
     int written = 0; // characters of the text that can be seen
 };

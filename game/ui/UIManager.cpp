@@ -8,11 +8,12 @@
 #include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/AddressableInstantiator.h"
+#include "game/ui/UIDialog.h"
 #include "game/ui/UIPopupProgress.h"
 #include "game/ui/UIPopupSystem.h"
 #include "game/ui/UIPopupToast.h"
 
-REGISTER(UIManager, safeArea, popupRoot, flyingParent, messageRoot, OnClickSetting)
+REGISTER(UIManager, safeArea, inputBan, popupRoot, flyingParent, messageRoot, OnClickSetting)
 
 void UIManager::InstanceCreated() {
     DragEnable(true); // whatever the scene before has left
@@ -69,6 +70,7 @@ void UIManager::ClosePopupAll() {
 
 void UIManager::OnBackKey() {
     if (!canCancel || SceneManager::Instance()->IsSceneLoading() || Features::isTutorialPlaying()) return;
+    if (auto dialog = UIDialog::Current()) return void(dialog->Next());
     if (IsOpenPopup()) return ClosePopup();
     if (auto board = GameManager::GetManager<InGameManagerBase>()) {
         if (board->IsReady()) board->GoOutGame();
@@ -124,3 +126,19 @@ void UIManager::SetProgressAlpha(float alpha) {
 }
 
 void UIManager::DragEnable(bool enable) { UiEvents::dragThreshold = enable ? 10 : std::numeric_limits<float>::max(); }
+
+InputBan::InputBan() : ui(UIManager::Instance()) {
+    if (ui && ui->inputBans++ == 0 && ui->inputBan) ui->inputBan->SetActive(true);
+}
+
+InputBan::~InputBan() {
+    if (ui && --ui->inputBans == 0 && ui->inputBan) ui->inputBan->SetActive(false);
+}
+
+HiddenHud::HiddenHud() : ui(UIManager::Instance()) {
+    if (ui && ui->hiddenHuds++ == 0) ui->SetSafeAreaActive(false);
+}
+
+HiddenHud::~HiddenHud() {
+    if (ui && --ui->hiddenHuds == 0) ui->SetSafeAreaActive(true);
+}

@@ -70,6 +70,8 @@ public:
     SceneObject* MessageRoot() const { return messageRoot; }   // above everything
 
 private:
+    friend class InputBan;
+    friend class HiddenHud;
     bool KeepAcrossScenes() const override { return false; }
     void InstanceCreated() override;
     void Destroyed() override;
@@ -82,7 +84,8 @@ private:
     void ShowNextToast();
     void OnClickSetting() { OpenPopup<UIPopupBase>("UIPopupSetting"); }
 
-    Ref<SceneObject> safeArea, popupRoot, flyingParent, messageRoot;
+    Ref<SceneObject> safeArea, inputBan, popupRoot, flyingParent, messageRoot;
+    int inputBans = 0, hiddenHuds = 0; // how many there are
     std::vector<Ref<UIPopupBase>> popups; // the top one last
     bool isDestroyed = false;
     MainControls controls;
@@ -94,6 +97,31 @@ private:
         float offsetY;
     };
     std::queue<ToastRequest> toasts; // the first one is being shown
+};
+
+// Keeps the player's fingers off the scene and its HUD, but not off popups, for as long as it lives. Whoever needs that
+// has one of his own, so that nobody lifts another's.
+class InputBan {
+public:
+    InputBan();
+    InputBan(const InputBan&) = delete;
+    InputBan& operator=(const InputBan&) = delete;
+    ~InputBan();
+
+private:
+    Ref<UIManager> ui;
+};
+
+// In the same way, no counters and buttons.
+class HiddenHud {
+public:
+    HiddenHud();
+    HiddenHud(const HiddenHud&) = delete;
+    HiddenHud& operator=(const HiddenHud&) = delete;
+    ~HiddenHud();
+
+private:
+    Ref<UIManager> ui;
 };
 
 template <class T>

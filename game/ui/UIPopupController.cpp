@@ -1,9 +1,10 @@
 #include "game/ui/UIPopupController.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/scene/Time.h"
 #include "game/platform/SoundManager.h"
 
-REGISTER(UIPopupController, title, closeSoundEffect, DestroyPopup)
+REGISTER(UIPopupController, title, dim, closeSoundEffect, DestroyPopup)
 
 void UIPopupController::Created() {
     if (!object->Get<Animator>()) return;
@@ -15,6 +16,17 @@ void UIPopupController::Created() {
 
 void UIPopupController::Update() {
     if (cover) cover->SetActive(isClosing || object->Get<Animator>()->StateTime() < 1);
+    if (!dim) return;
+    const float step = Time::delta / 0.15f; // the other one comes and goes as quickly
+    dim->alpha += std::clamp((IsUnderAnother() ? 0 : 1) - dim->alpha, -step, step);
+}
+
+bool UIPopupController::IsUnderAnother() const {
+    for (int i = object->SiblingIndex() + 1; i < object->Parent()->ChildCount(); ++i) {
+        auto other = object->Parent()->Child(i)->Get<UIPopupController>();
+        if (other && other->dim && !other->isClosing) return true;
+    }
+    return false;
 }
 
 void UIPopupController::Close() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
 #include "game/platform/SoundId.h"
 
@@ -10,6 +11,7 @@ class UIPopupController : public Component {
 
 public:
     Ref<Label> title;
+    Ref<CanvasGroup> dim; // what darkens the screen behind it, unless another popup above does so
     SoundId closeSoundEffect = SoundId::EFFECT_popup_close;
 
     bool IsClosing() const { return isClosing; }
@@ -21,6 +23,7 @@ public:
 private:
     void Created() override;
     void Update() override;
+    bool IsUnderAnother() const;
 
     // Holds back taps while it moves: nobody has read yet what is just opening, and the second tap on what has closed
     // it would do its work again.

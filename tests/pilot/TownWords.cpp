@@ -1,4 +1,5 @@
 #include "game/town/QuestManager.h"
+#include "game/town/TimelinePlayer.h"
 #include "game/town/TownLand.h"
 #include "tests/pilot/Words.h"
 
@@ -13,6 +14,12 @@ static const Command quest("quest", [](Pilot&, Words& words) {
 static const Command grow("grow", [](Pilot&, Words& words) {
     auto land = TownLand::Instance();
     land->StartRoutine(land->Grow(Next<std::string>(words)));
+});
+
+// A film, or the growing of that name, as the player sees it: "watch D_001_clear".
+static const Command watch("watch", [](Pilot&, Words& words) {
+    auto player = TimelinePlayer::Instance();
+    player->StartRoutine(player->Play(Next<std::string>(words)));
 });
 
 // The one that the player is working on.

@@ -42,11 +42,7 @@ static const Command commands[]{
          place == "at" ? message.SetLocalPosition(at) : message.SetFullScreenMode(ShortMessage::Bottom);
      }},
     // "dialog DialogExcel.Tutorial_Normal, Shop_02"
-    {"dialog",
-     [](Pilot&, Words& words) {
-         SceneObject& stage = Layouts::Create("Dialog", Ui().FlyingParent());
-         stage.Get<UIDialog>()->Play(Rest(words), {&stage, [&stage] { stage.Destroy(); }});
-     }},
+    {"dialog", [](Pilot&, Words& words) { UIDialog::Play(Rest(words)); }},
     // fly {"goods": [{"goodsType": "Coin", "count": 5}]}
     {"fly",
      [](Pilot&, Words& words) {

@@ -156,6 +156,27 @@ const Command commands[]{
          for (int step = 1; step <= steps; ++step) pilot.Touch(Phase::Move, Mix(from, to, float(step) / float(steps)));
          pilot.Touch(Phase::Up, to);
      }},
+    // Two fingers around a place, from so many pixels apart to so many: "pinch at 360 900 200 400".
+    {"pinch",
+     [](Pilot& pilot, Words& words) {
+         const Vec2 at = ReadPlace(pilot, words);
+         const float from = Next<float>(words), to = Next<float>(words);
+         auto touch = [&](Phase phase, float apart) {
+             for (int finger : {0, 1})
+                 Input::Add(Input::Touch{phase, finger, at + Vec2{finger ? apart / 2 : -apart / 2, 0}});
+             pilot.Step();
+         };
+         touch(Phase::Down, from);
+         for (int step = 1; step <= 20; ++step) touch(Phase::Move, Mix(from, to, float(step) / 20));
+         touch(Phase::Up, to);
+     }},
+    // Notches over a place; above 0 away from the player.
+    {"wheel",
+     [](Pilot& pilot, Words& words) {
+         const Vec2 at = ReadPlace(pilot, words);
+         Input::AddWheel(at, Next<float>(words));
+         pilot.Step();
+     }},
     {"press",
      [](Pilot& pilot, Words& words) {
          std::string key = Rest(words);

@@ -22,15 +22,10 @@ void ConditionLockBlockComponent::Initialize() {
     if (Given() > 0) Lower(block->mergeState);
     block->questAndMaterialPriority -= 10 * Given();
     if (opening.timer && opening.timer->IsFinished()) return;
-    Lock(1);
+    Hold({&block->createBlockState, &block->useItemState});
     ShowProgress();
     auto scene = GameManager::GetManager<InGameManagerBase>();
     if (scene && scene->IsReady()) ShowLeftovers();
-}
-
-void ConditionLockBlockComponent::Lock(int by) {
-    Lower(block->createBlockState, by);
-    Lower(block->useItemState, by);
 }
 
 std::vector<ConditionLockBlockComponent::Condition> ConditionLockBlockComponent::Conditions() {
@@ -86,8 +81,7 @@ void ConditionLockBlockComponent::ShowProgress() {
 
 void ConditionLockBlockComponent::ShowLeftovers() {
     if (opening.timer || !block->conditionLockState.IsAvailable()) return;
-    if (!leftovers)
-        leftovers = dynamic_cast<UIConditionLockLeftover*>(&block->UIRoot().MakeBlockUI("BlockUI_Leftover"));
+    if (!leftovers) leftovers = &block->UIRoot().MakeBlockUI<UIConditionLockLeftover>("BlockUI_Leftover");
     SceneObject& list = *leftovers->blocks->object;
     list.DestroyChildren();
     for (auto& condition : Conditions())
@@ -96,7 +90,7 @@ void ConditionLockBlockComponent::ShowLeftovers() {
 }
 
 void ConditionLockBlockComponent::Open() {
-    Lock(-1);
+    LetGo();
     ShowEffect("fx_MergeComplete", object->WorldPosition());
     SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
 }

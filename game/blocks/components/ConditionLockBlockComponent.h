@@ -72,7 +72,6 @@ private:
     }
 
     void Initialize() override;
-    void Lock(int by);
     void ShowProgress();
     void ShowLeftovers();
     void Open();

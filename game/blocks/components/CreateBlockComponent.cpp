@@ -43,6 +43,11 @@ void CreateBlockComponent::CreateBlock(GridPoint cell, int energy) {
     if (IsUsedUp()) OnUsedUp();
 }
 
+float CreateBlockComponent::ShareLeftIn(const Block& block) {
+    auto presents = block.object->Get<CreateBlockComponent>();
+    return presents ? 1 - float(presents->useCount) / float(presents->Info().createCount) : 1;
+}
+
 void CreateBlockComponent::SetUseCount(int count) {
     count = std::clamp(count, 0, Info().createCount);
     if (useCount == count) return;
@@ -71,6 +76,11 @@ void CreateBlockComponent::OnLoad(const ComponentSaveData& data) {
 
 void CreateBlockChangeComponent::OnUsedUp() {
     BlockFactory::Replace(*block, block->GetBlockInfo().GetComponentInfo<CreateBlockInfo_Change>()->changeBlockID);
+}
+
+void CreateBlockDestroyComponent::FillFrom(const Block& first, const Block& second) {
+    const int all = Info().createCount;
+    SetUseCount(all - std::max(1, int(std::lround(float(all) * (ShareLeftIn(first) + ShareLeftIn(second)) / 2))));
 }
 
 void CreateBlockDestroyComponent::OnUsedUp() {

@@ -13,6 +13,8 @@ public:
     // Makes one on an empty cell, if the player has enough energy. It costs nothing while that is infinite.
     void CreateBlock(GridPoint cell, int energy = 0);
     Event<bool> createStatusChange; // whether it can
+    // Of all that a block makes before it is used up; 1 if it is no producer.
+    static float ShareLeftIn(const Block& block);
 
     std::optional<ComponentSaveData> OnSave() override;
     void OnLoad(const ComponentSaveData& data) override;
@@ -47,5 +49,10 @@ class CreateBlockChangeComponent : public CreateBlockComponent {
 class CreateBlockDestroyComponent : public CreateBlockComponent {
     COMPONENT(CreateBlockDestroyComponent, CreateBlockComponent)
 
+public:
+    // Made of two such blocks, it holds as much as was left in them.
+    void FillFrom(const Block& first, const Block& second);
+
+private:
     void OnUsedUp() override;
 };

@@ -2,6 +2,7 @@
 
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/CreateBlockComponent.h"
 #include "game/core/AppEventLog.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
@@ -25,6 +26,7 @@ bool MergeBlockComponent::OnMerge(Block& other, bool isOwner) {
     if (!cell) return false;
 
     Block& made = *BlockFactory::CreateBlock(next->blockID, *cell, BlockAddCause::Merge);
+    if (auto presents = made.object->Get<CreateBlockDestroyComponent>()) presents->FillFrom(*block, other);
     block->OnMergeSuccess(made);
     map.mergeEvent(*cell);
 

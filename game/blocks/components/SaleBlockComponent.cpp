@@ -1,5 +1,6 @@
 #include "game/blocks/components/SaleBlockComponent.h"
 
+#include "game/blocks/components/CreateBlockComponent.h"
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
@@ -16,7 +17,11 @@ void SaleBlockComponent::Initialize() {
     if (quest.empty() || Features::isQuestCleared(quest)) Raise(block->saleState);
 }
 
-int SaleBlockComponent::GetSalePrice() const { return block->GetBlockInfo().FindComponentInfo<SaleBlockInfo>()->price; }
+// Presents that have been taken out of it are paid for already.
+int SaleBlockComponent::GetSalePrice() const {
+    const int price = block->GetBlockInfo().FindComponentInfo<SaleBlockInfo>()->price;
+    return int(float(price) * CreateBlockComponent::ShareLeftIn(*block));
+}
 
 int ItemSaleBlockComponent::GetSalePrice() const {
     auto item = object->Get<ItemBlockComponent>();
@@ -53,7 +58,7 @@ void SaleBlockComponent::Sell() {
     paid = GetSalePrice();
     GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
     state = State::Pending;
-    Freeze(true);
+    Freeze();
     SendSaleEvent(AppEventName::SELL_BLOCK, paid);
     // While a confirmation was open, the player may have touched something else.
     auto inspector = BoardScene::inspector.Get();
@@ -61,21 +66,28 @@ void SaleBlockComponent::Sell() {
 }
 
 // It doesn't do, merge or count for anything, and isn't saved any more.
-void SaleBlockComponent::Freeze(bool freeze) {
-    freeze ? block->OnPause() : block->OnResume();
-    block->GetSprite().object->Get<SmoothActiver>()->SetActiveAlpha(freeze ? 0.4f : 1);
-    block->UIRoot().SetSmoothActive(!freeze);
-    for (BlockState* each : {&block->saveState, &block->mergeState, &block->moveState, &block->questAndMaterialState,
-                             &block->createBlockState, &block->useItemState, &block->goodsBlockGetState,
-                             &block->selectBoxState, &block->changeByEnergyState, &block->repairState})
-        Lower(*each, freeze ? 100 : -100);
+void SaleBlockComponent::Freeze() {
+    block->OnPause();
+    block->GetSprite().object->Get<SmoothActiver>()->SetActiveAlpha(0.4f);
+    block->UIRoot().SetSmoothActive(false);
+    Hold({&block->saveState, &block->mergeState, &block->moveState, &block->questAndMaterialState,
+          &block->createBlockState, &block->useItemState, &block->goodsBlockGetState, &block->selectBoxState,
+          &block->changeByEnergyState, &block->repairState},
+         100);
+}
+
+void SaleBlockComponent::Thaw() {
+    LetGo();
+    block->UIRoot().SetSmoothActive(true);
+    block->GetSprite().object->Get<SmoothActiver>()->SetActiveAlpha(1);
+    block->OnResume();
 }
 
 void SaleBlockComponent::Cancel() {
     if (state != State::Pending) return;
     if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Coin, paid)) return Complete();
     state = State::Unsold;
-    Freeze(false);
+    Thaw();
     if (auto inspector = BoardScene::inspector.Get()) inspector->Refresh();
     SendSaleEvent(AppEventName::SELL_BLOCK_CANCEL, -paid);
 }

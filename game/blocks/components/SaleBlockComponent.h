@@ -19,7 +19,8 @@ public:
 
 private:
     void Initialize() override;
-    void Freeze(bool freeze);
+    void Freeze();
+    void Thaw();
     void Cancel();
     void Complete();
     void SendSaleEvent(AppEventName event, int amount) const;

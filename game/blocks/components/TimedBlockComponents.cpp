@@ -23,13 +23,8 @@ BoxBlockComponent* BoxBlockComponent::OpeningBox() {
 void BoxBlockComponent::Initialize() {
     all.push_back(this);
     Raise(block->boxState);
-    Lock(10);
+    Hold({&block->saleState, &block->createBlockState, &block->goodsBlockGetState}, 10);
     if (opening.timer) opening.Continue();
-}
-
-void BoxBlockComponent::Lock(int by) {
-    for (BlockState* state : {&block->saleState, &block->createBlockState, &block->goodsBlockGetState})
-        Lower(*state, by);
 }
 
 void BoxBlockComponent::BeginOpening() {
@@ -44,7 +39,7 @@ void BoxBlockComponent::BeginOpening() {
 }
 
 void BoxBlockComponent::Open() {
-    Lock(-10);
+    LetGo();
     Lower(block->mergeState);
     auto& look = *block->GetSprite().GetBlockRenderInfo();
     look.AddSprite(block->ID() + "_open", BlockRenderLayer::Main);
@@ -73,7 +68,10 @@ void BoxBlockComponent::OnLoad(const ComponentSaveData& data) {
 }
 
 void TimeLockBlockComponent::Initialize() {
-    Lock(1);
+    Hold({&block->createBlockState, &block->useItemState});
+    auto& look = *block->GetSprite().GetBlockRenderInfo();
+    look.AddSprite(block->ID() + "_asleep", BlockRenderLayer::Main);
+    look.AddSpriteVisibleCount(-100, look.MainSprite(), BlockRenderLayer::Main);
     auto follow = [this](Block&) { FollowWaitState(); };
     block->waitState.enableEvent.Add(this, follow);
     block->waitState.disableEvent.Add(this, follow);
@@ -84,11 +82,11 @@ void TimeLockBlockComponent::Initialize() {
     FollowWaitState();
 }
 
-void TimeLockBlockComponent::Lock(int by) {
-    Lower(block->createBlockState, by);
-    Lower(block->useItemState, by);
+void TimeLockBlockComponent::WakeUp() {
+    LetGo();
     auto& look = *block->GetSprite().GetBlockRenderInfo();
-    by > 0 ? look.AddSprite("Asleep", BlockRenderLayer::Front1) : look.RemoveSprite("Asleep", BlockRenderLayer::Front1);
+    look.RemoveSprite(block->ID() + "_asleep", BlockRenderLayer::Main);
+    look.AddSpriteVisibleCount(100, look.MainSprite(), BlockRenderLayer::Main);
 }
 
 void TimeLockBlockComponent::FollowWaitState() {

@@ -28,7 +28,6 @@ private:
     void Initialize() override;
     void Deinitialize() override { std::erase(all, this); }
     const BoxBlockInfo& Info() const { return *block->GetBlockInfo().GetComponentInfo<BoxBlockInfo>(); }
-    void Lock(int by);
     void BeginOpening();
     void Open();
 
@@ -57,9 +56,9 @@ public:
 
 private:
     void Initialize() override;
-    void Lock(int by);
+    void WakeUp();
     void FollowWaitState();
 
-    BlockWait lock{*this, "BlockUI_Timer_Box", [this] { Lock(-1); }}; // its timer is kept when it is over
+    BlockWait lock{*this, "BlockUI_Timer_Box", [this] { WakeUp(); }}; // its timer is kept when it is over
     bool parked = false;
 };

@@ -66,11 +66,10 @@ bool LevelDownItemBlockComponent::Use(Block& target) {
 
 // The effect shows the scissors at work. Until they are done nobody may take them or the last free cell for granted.
 Routine LevelDownItemBlockComponent::SplitRoutine(Ref<Block> target) {
-    const std::array states{&block->moveState, &block->saleState, &block->useItemState};
-    for (BlockState* state : states) Lower(*state);
+    Hold({&block->moveState, &block->saleState, &block->useItemState});
     object->scale = {};
     co_await Seconds(0.25);
-    for (BlockState* state : states) Raise(*state);
+    LetGo();
     if (target && CanUseOn(*target) && Split(*target)) {
         object->scale = {1, 1};
     } else {

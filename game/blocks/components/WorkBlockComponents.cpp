@@ -5,6 +5,7 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/Pay.h"
 #include "game/ui/Effect.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(ChangeByEnergyBlockComponent)
 REGISTER(RepairableBlockComponent)
@@ -19,7 +20,7 @@ static bool Exists(const std::string& blockID, const Block& from) {
 void ChangeByEnergyBlockComponent::Initialize() {
     if (!Exists(Info().changedBlockID, *block)) return;
     Raise(block->changeByEnergyState);
-    label = dynamic_cast<BlockUIText*>(&block->UIRoot().MakeBlockUI("BlockUI_UseEnergy"));
+    label = &block->UIRoot().MakeBlockUI<BlockUIText>("BlockUI_UseEnergy");
     ShowLeft();
     if (label) label->On();
 }
@@ -67,7 +68,16 @@ void RepairableBlockComponent::Initialize() {
 void RepairableBlockComponent::OnSelect() {
     if (!BoardScene::inspector || !block->repairState.IsAvailable()) return;
     AddButton(50, "Repair Button", ButtonColor::Blue, TextHelper::GetText("repair") + " " + RepairPrice().ToText(),
-              [this] { PayRepair(); });
+              [this] { AskRepair(); });
+}
+
+// That much nobody spends by mistake.
+void RepairableBlockComponent::AskRepair() {
+    Question question(TextHelper::GetText("repair_ask"), "repair");
+    question.title = "repair";
+    question.picture = BlockResourceResolver::GetResourceID(Info().changeBlockID);
+    question.price = RepairPrice().ToText();
+    UIManager::Instance()->Ask(question, {this, [this] { PayRepair(); }});
 }
 
 void RepairableBlockComponent::PayRepair() {

@@ -34,6 +34,7 @@ class RepairableBlockComponent : public BlockComponentBase, public IOnSelect {
 
 public:
     void OnSelect() override;
+    void AskRepair();
     void PayRepair();
     bool Repair(); // for nothing; false if it can't be done now
 

@@ -90,12 +90,51 @@ TEST_F(BlockContentTest, EveryRecordMakesSense) {
             HasText(its->closeInspectorTextKey);
             HasPicture(block.blockID + "_open");
         }
+        if (block.GetComponentInfo<TimeLockBlockInfo>()) HasPicture(block.blockID + "_asleep");
         if (block.GetComponentInfo<GamblePointBoxBlockInfo>())
             for (auto state : {"_empty", "_full"}) HasPicture(block.blockID + state);
     }
     for (auto [kind, count] : {std::pair("SEAL", 6), {"HINDRANCE", 4}, {"CH_SEAL", 4}, {"CH_HINDRANCE", 4}})
         for (int i = 1; i <= count; ++i) HasPicture(fmt::format("DECO_{}_{}", kind, i));
     HasPicture("DECO_GIFT");
+}
+
+// The energy that a block brings to somebody who makes the most of it: as it is, or merged on and on.
+class EnergyWorth {
+public:
+    double Of(const std::string& id) {
+        if (auto known = worth.find(id); known != worth.end()) return known->second;
+        worth[id] = 0; // some presents bring parts of what they come from
+        auto& block = *BlockInfoManager::Instance().GetBlockInfo(id);
+        double here = 0;
+        if (auto goods = block.GetComponentInfo<GoodsBlockInfo>(); goods && goods->goodsType == UserGoodsKind::Energy)
+            here = goods->count;
+        if (auto drink = block.GetComponentInfo<InfiniteEnergyBlockInfo>()) here = drink->infiniteTime;
+        if (block.GetComponentInfo<LevelUpBlockInfo>()) here = Of("BATTERY_05") - Of("BATTERY_04");
+        if (auto presents = block.GetComponentInfo<CreateBlockInfo_Delete>())
+            here = presents->createCount * OfProductsOf(*presents);
+        if (auto gift = block.GetComponentInfo<SelectBoxBlockInfo>())
+            for (auto& choice : gift->rewardBlockIDsJson) here = std::max(here, Of(choice));
+        if (auto merge = block.GetComponentInfo<MergeBlockInfo>()) here = std::max(here, Of(merge->nextBlockID) / 2);
+        return worth[id] = here;
+    }
+    double OfProductsOf(const CreateBlockInfo& producer) {
+        double sum = 0;
+        for (auto& [id, count] : producer.jsonCreateBlockInfos) sum += count * Of(id);
+        return sum / producer.BagSize();
+    }
+
+private:
+    std::map<std::string, double> worth;
+};
+
+TEST_F(BlockContentTest, EnergyRunsOut) {
+    EnergyWorth worth;
+    for (auto& block : table.GetBlockInfos())
+        if (auto its = block.FindComponentInfo<CreateBlockInfo>(); its && its->createType > CreateType::Tab_0) {
+            const int cost = int(its->createType) - int(CreateType::Tab_0);
+            EXPECT_LE(worth.OfProductsOf(*its) / cost, 0.3) << block.blockID << " gives back too much";
+        }
 }
 
 TEST_F(BlockContentTest, TheFirstBoardHasWhatTheLessonsRelyOn) {

@@ -1,7 +1,10 @@
+#include "engine/scene/Layout.h"
 #include "engine/ui/Label.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/economy/GoodsManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/blocks/BlockTest.h"
 
 namespace {
@@ -49,15 +52,37 @@ TEST_F(UsefulBlockTest, WorkOnABlockIsKeptUntilItBecomesAnother) {
     EXPECT_EQ(At({0, 0}), "FLOWER_04");
 }
 
+TEST_F(UsefulBlockTest, WhatHasBeenTakenOutOfABlockIsNeitherSoldNorMerged) {
+    Block& gate = Put("FLOWER_09", {0, 0});
+    const int full = gate.object->Get<SaleBlockComponent>()->GetSalePrice();
+    for (int i = 0; i < 6; ++i) gate.OnDoubleTap();
+    EXPECT_EQ(gate.object->Get<SaleBlockComponent>()->GetSalePrice(), full / 7);
+
+    Block &pig = Put("PIGGYBANK_01", {3, 8}), &other = Put("PIGGYBANK_01", {5, 8});
+    for (int i = 0; i < 4; ++i) pig.OnDoubleTap(), other.OnDoubleTap();
+    ASSERT_TRUE(other.OnMerge(pig, true));
+    Frames(0.1);
+    ASSERT_EQ(At({5, 8}), "PIGGYBANK_02");
+    board->map.TryGetBlock({5, 8})->OnDoubleTap();
+    Frames(0.1);
+    EXPECT_EQ(At({5, 8}), "") << "there was one coin in each";
+}
+
 TEST_F(UsefulBlockTest, ABrokenBlockIsRepairedForJewels) {
     SetGoods(UserGoodsKind::Jewel, 59);
     Block& oven = Put("BROKEN_OVEN_01", {0, 0});
     oven.OnSelect();
-    inspector->Press("Repair Button");
+    auto repair = [&] {
+        inspector->Press("Repair Button");
+        auto question = UIManager::Instance()->GetTopPopup();
+        question->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
+    };
+    Layouts::Create("UIManager");
+    repair();
     EXPECT_EQ(At({0, 0}), "BROKEN_OVEN_01");
     SetGoods(UserGoodsKind::Jewel, 130);
-    inspector->Press("Repair Button");
-    inspector->Press("Repair Button"); // it is still there in the same frame
+    repair();
+    repair(); // it is still there in the same frame
     EXPECT_EQ(At({0, 0}), "OVEN_03");
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), 70);
 }

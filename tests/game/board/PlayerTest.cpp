@@ -14,34 +14,44 @@
 
 #include <fmt/ranges.h>
 
-// Somebody new plays as people do: merges what fits, feeds and opens things, taps producers while there is energy and
-// makes room when there is none, one thing a second. MINUTES=30 build/unit --gtest_filter=Player* tells how it goes.
+// Somebody plays as people do: merges what fits, feeds and opens things, gives the neighbours what they ask for, taps
+// producers while there is energy and makes room when there is none, one thing a second. How that goes, minute by
+// minute, and then visit by visit, three times a day until nothing is left to do, tells
+//
+//   MINUTES=30 DAYS=7 build/unit --gtest_filter=Player*First* --gtest_random_seed=3
+//
+// ONLY=OVEN lets him stay with one kind of producer, QUESTS=0 leave the neighbours alone.
 class PlayerTest : public BoardTest {
 protected:
-    void Play(int minutes, bool tells) {
-        Start();
-        for (int minute = 1; minute <= minutes; ++minute) {
-            done.clear();
-            for (int second = 0; second < 60; ++second) {
-                ++done[Act()];
-                Pass(1);
-            }
-            // Somebody who has little time comes three times a day.
-            if (const char* pause = std::getenv("PAUSE"); pause && minute % std::atoi(pause) == 0) {
-                now += TimeSpan::FromSeconds(8 * 3600);
-            }
-            const auto found = LookAround();
-            boredom = found.empty() ? boredom + 1 : 0;
-            mostBoredom = std::max(mostBoredom, boredom);
-            mostIdle = std::max(mostIdle, done["idle"]);
-            if (tells)
-                fmt::print("{:2}: energy {}, level {}, coins {}, jewels {}, free {}, bag {}, seen {}; {}; new: {}\n",
-                           minute, Goods(UserGoodsKind::Energy), UserLevelManager::Instance().Level(),
-                           Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), FreeCells(), Bag().Blocks().size(),
-                           seen.size(), done, fmt::join(found, " "));
+    static int Number(const char* variable, int otherwise) {
+        const char* value = std::getenv(variable);
+        return value ? std::atoi(value) : otherwise;
+    }
+
+    void PlayMinute() {
+        done.clear();
+        for (int second = 0; second < 60; ++second) {
+            ++done[Act()];
+            Pass(1);
         }
-        if (tells) fmt::print("{}\n", fmt::join(questsDone, "\n"));
-        for (int y = 0; tells && y < Grid().GridRow(); ++y)
+        found = LookAround();
+        boredom = found.empty() ? boredom + 1 : 0;
+    }
+    void Visit() {
+        int minutes = 0;
+        do PlayMinute();
+        while (++minutes < 20 && done["idle"] < 20);
+    }
+    void Tell(const std::string& when) const {
+        fmt::print(
+            "{}: energy {} of {}, level {}, coins {}, jewels {}, quests {}, free {}, bag {}, seen {}; {}; new: {}\n",
+            when, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent,
+            UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), questsDone,
+            FreeCells(), Bag().Blocks().size(), seen.size(), done, fmt::join(found, " "));
+        std::fflush(stdout);
+    }
+    static void TellBoard() {
+        for (int y = 0; y < Grid().GridRow(); ++y)
             for (int x = 0; x < 7; ++x) fmt::print("{:18}{}", At({x, y}), x == 6 ? "\n" : "");
     }
 
@@ -50,8 +60,7 @@ protected:
 
     // The clock goes with the game.
     void Pass(double seconds) {
-        played += seconds;
-        for (double step = 0.1, left = seconds; left > 0; left -= step) {
+        for (double step = 0.25, left = seconds; left > 0; left -= step) {
             now += TimeSpan::FromSeconds(step);
             FinishBackgroundWork();
             world->Frame(step);
@@ -92,16 +101,12 @@ protected:
     // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
     bool Wish() {
         auto& quests = QuestManager::Instance();
-        auto quest = quests.GetCurrentQuest();
-        if (quest) {
+        if (!helpsNeighbours) return false;
+        if (auto quest = quests.GetCurrentQuest()) {
             for (auto& mission : quest->missionInfos)
                 if (quests.ClearMission(mission.missionID) || FetchFromTown(mission)) return true;
             if (!quests.ClearQuest(quest->questID)) return false;
-            questsDone.push_back(fmt::format("{} {}", quest->questID, int(played / 60)));
-            if (std::getenv("PAUSE")) {
-                fmt::print("{} {}\n", questsDone.back(), now.Text().substr(0, 10));
-                fflush(stdout);
-            }
+            ++questsDone;
             Pass(15);
         }
         if (auto day = quests.GetFinishedDay()) quests.ClearQuest(day->dayID);
@@ -141,6 +146,9 @@ protected:
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
             popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
+        // He repairs what he can, and keeps what is rare.
+        auto ok = popup.object->Find("Panel/Body/Buttons/OK");
+        if (ok && ok->GetBelow<Label>()->text.find("Jewel") != std::string::npos) ok->Get<Button>()->click();
         UIManager::Instance()->ClosePopupAll();
     }
 
@@ -162,7 +170,8 @@ protected:
         Block *above = nullptr, *below = nullptr;
         for (auto& [cell, other] : Map().Blocks())
             for (auto& [from, block] : Map().Blocks()) {
-                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
+                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other))
+                    continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -221,13 +230,20 @@ protected:
         if ((!isFree && Goods(UserGoodsKind::Energy) < energy) || FreeCells() == 0) return false;
         std::vector<Block*> ready;
         for (auto& [cell, block] : Map().Blocks())
-            if (Costs(*block) == energy) ready.push_back(block);
+            if (Costs(*block) == energy && (energy == 0 || IsHis(*block))) ready.push_back(block);
         if (ready.empty()) return false;
+        if (!isFree) spent += energy;
         auto helps = [this](Block* block) { return Helps(block); };
         if (std::ranges::any_of(ready, helps) && chance.Range(0, 6) > 0) std::erase_if(ready, std::not_fn(helps));
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
         return favourite->OnDoubleTap(), true;
+    }
+    // If he stays with one kind of producer, as soon as he has one.
+    bool IsHis(const Block& block) const {
+        auto isOfThem = [&](const Block& each) { return each.ID().starts_with(only) && Costs(each) > 0; };
+        return isOfThem(block) ||
+               std::ranges::none_of(Map().Blocks(), [&](auto& each) { return isOfThem(*each.block); });
     }
     // It makes something that can become what somebody asks for.
     bool Helps(const Block* producer) const {
@@ -274,18 +290,41 @@ protected:
 
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
+    std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
+    bool helpsNeighbours = Number("QUESTS", 1);
     std::map<std::string, int> wanted; // blocks that are asked for
-    std::vector<std::string> questsDone; // and in which minute
-    double played = 0;
     std::set<std::string> seen;
-    int boredom = 0, mostBoredom = 0, mostIdle = 0;
-    std::map<std::string, int> done;
+    std::vector<std::string> found; // in the last minute
+    int boredom = 0;                // how many minutes without anything new
+    int spent = 0, questsDone = 0;
+    std::map<std::string, int> done; // in the last minute
 };
 
 TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
     Random::Shared() = chance;
-    const char* wanted = std::getenv("MINUTES");
-    Play(wanted ? std::atoi(wanted) : 5, wanted);
-    EXPECT_LT(mostIdle, 5) << "seconds of a minute without anything to do";
-    EXPECT_LE(mostBoredom, 1) << "minutes without anything new";
+    Start();
+    const bool tells = Number("MINUTES", 0);
+    for (int minute = 1; minute <= Number("MINUTES", 5); ++minute) {
+        PlayMinute();
+        if (tells) Tell(fmt::format("{:2}", minute));
+        EXPECT_LT(done["idle"], 5) << "seconds without anything to do in minute " << minute;
+        EXPECT_LE(boredom, 1) << "minutes without anything new at minute " << minute;
+    }
+    if (tells) TellBoard();
+    const DateTime morning = now;
+    for (int visit = 1; visit < 3 * Number("DAYS", 0); ++visit) {
+        now = std::max(now, morning + TimeSpan::FromHours(visit / 3 * 24 + visit % 3 * 5));
+        Visit();
+        Tell(fmt::format("day {}, visit {}", visit / 3 + 1, visit % 3 + 1));
+    }
+}
+
+TEST_F(PlayerTest, WhoStaysWithOneProducerRunsOutOfEnergy) {
+    Random::Shared() = chance;
+    SaveDataManager::Instance().SetString("Main_CheckOutUserLevel", "50");
+    Start(Saved({{"MAILBOX_06", {3, 4}}, {"MAILBOX_06", {3, 5}}, {"OVEN_06", {2, 4}}}));
+    helpsNeighbours = false;
+    int minutes = 0;
+    while (Goods(UserGoodsKind::Energy) > 0 && ++minutes < 15) PlayMinute();
+    EXPECT_LT(minutes, 15);
 }

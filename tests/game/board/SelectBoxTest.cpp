@@ -1,6 +1,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
-#include "game/board/UIPopupSelectBoxBlock.h"
+#include "game/blocks/UIPopupSelectBoxBlock.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Background.h"
+#include "engine/base/Culture.h"
 #include "engine/base/Device.h"
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
@@ -18,6 +19,7 @@ class GameTest : public testing::Test {
 protected:
     GameTest() {
         setenv("LANG", "en_US.UTF-8", true); // whatever the machine speaks
+        Culture::Set("en");                  // or the test before
         std::filesystem::remove_all(folder);
         Device::SetDataFolder(folder);
         DateTime::SetClock([this] { return now + clockAhead; });

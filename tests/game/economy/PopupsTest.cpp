@@ -64,20 +64,20 @@ TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
     Ref<UIPopupBase> receipt;
     UIPopupUserLevel::showReceipt.SetForThisRun(
         [&](auto&) { return receipt = UIManager::Instance()->OpenPopup<UIPopupSystem>(); });
-    Goods().AddGoods(Exp, 12);
+    Goods().AddGoods(Exp, 7);
     auto popup = UIManager::Instance()->OpenPopup<UIPopupUserLevel>();
-    auto level = [&] { return popup->object->Find("Panel/Badge/Text")->Get<Label>()->text; };
-    auto exp = [&] { return popup->object->Find("Panel/Exp/Text")->Get<Label>()->text; };
-    auto& button = *popup->object->Find("Panel/LevelUp")->Get<Button>();
+    auto level = [&] { return popup->object->Find("Panel/Body/Level/Badge/Text")->Get<Label>()->text; };
+    auto exp = [&] { return popup->object->Find("Panel/Body/Exp/Bar/Text")->Get<Label>()->text; };
+    auto& button = *popup->object->Find("Panel/Body/Next/Buttons/LevelUp")->Get<Button>();
     EXPECT_TRUE(button.usable);
     button.click();
     button.click();
     Goods().AddGoods(Exp, 1);
     Frames(1);
-    EXPECT_EQ(level() + " " + exp(), "1 12/10");
+    EXPECT_EQ(level() + " " + exp(), "1 7/5");
     receipt->Close();
     Frames(1);
-    EXPECT_EQ(level() + " " + exp(), "2 3/15");
+    EXPECT_EQ(level() + " " + exp(), "2 3/7");
     EXPECT_FALSE(button.usable);
 }
 

@@ -6,12 +6,19 @@
 
 struct UIDialogTest : ScreenTest {
     void Play(const std::string& lines) {
-        dialog->Play(FromText<std::vector<DialogLine>>(lines), {&Ui(), [this] { ended++; }});
+        const bool isFirst = !UIDialog::Current();
+        UIDialog::Play(FromText<std::vector<DialogLine>>(lines), {&Ui(), [this] { ended++; }});
+        if (isFirst && UIDialog::Current()) Look();
+    }
+    void Look() {
+        dialog = UIDialog::Current();
+        text = dialog->object->Find("Root/Panel/Text")->Get<Label>();
+        arrow = dialog->object->Find("Root/Panel/Arrow");
     }
     void TapAnywhere() { Tap(*dialog->object); }
-    SceneObject* Character(const std::string& name) {
+    SceneObject* Character(const std::string& figure) {
         for (auto each : dialog->object->AllBelow<Skeleton>(true))
-            if (each->object->name == name) return each->object;
+            if (each->figure == figure) return each->object;
         return nullptr;
     }
     int Shown() {
@@ -20,14 +27,15 @@ struct UIDialogTest : ScreenTest {
         return shown;
     }
 
-    Ref<UIDialog> dialog = Layouts::Create("Dialog", Ui().FlyingParent()).Get<UIDialog>();
-    Label* text = dialog->object->Find("Root/Panel/Text")->Get<Label>();
-    SceneObject* arrow = dialog->object->Find("Root/Panel/Arrow");
+    Ref<UIDialog> dialog;
+    Label* text = nullptr;
+    SceneObject* arrow = nullptr;
     int ended = 0;
 };
 
 TEST_F(UIDialogTest, ATapCompletesTheTextAndTheNextOneGoesOn) {
-    dialog->Play("DialogExcel.Tutorial_Normal, GoInGame_01", {&Ui(), [this] { ended++; }});
+    UIDialog::Play("DialogExcel.Tutorial_Normal, GoInGame_01", {&Ui(), [this] { ended++; }});
+    Look();
     Frames(1);
     int shown = Shown();
     EXPECT_GT(shown, 5);
@@ -48,19 +56,20 @@ TEST_F(UIDialogTest, ATapCompletesTheTextAndTheNextOneGoesOn) {
     EXPECT_EQ(ended, 0);
     Frames(1.2);
     EXPECT_EQ(ended, 1);
-    EXPECT_FALSE(dialog->IsPlaying());
+    EXPECT_FALSE(dialog) << "the stage has gone";
 }
 
 TEST_F(UIDialogTest, TheSpeakerStandsOut) {
-    Play(R"([{"mainTextKey": "ok", "spineName": "Eden", "spineDirection": "left"},
-             {"mainTextKey": "ok", "spineName": "Thistle"}, {"isClear": true},
-             {"mainTextKey": "ok", "spineName": "Eden"}])");
+    Play(R"([{"mainTextKey": "ok", "spineName": "CHAR_EDEN", "spineDirection": "left"},
+             {"mainTextKey": "ok", "spineName": "CHAR_THISTLE"}, {"isClear": true},
+             {"mainTextKey": "ok", "spineName": "CHAR_EDEN"}])");
     Frames(2);
-    SceneObject *eden = Character("Eden"), *thistle = Character("Thistle");
+    SceneObject* eden = Character("CHAR_EDEN");
     EXPECT_EQ(eden->scale.x, -1);
-    EXPECT_FALSE(thistle->ActiveInTree());
+    EXPECT_FALSE(Character("CHAR_THISTLE")) << "he hasn't spoken yet";
     TapAnywhere();
     Frames(2);
+    SceneObject* thistle = Character("CHAR_THISTLE");
     EXPECT_FLOAT_EQ(thistle->Parent()->scale.x, 1.2f);
     EXPECT_FLOAT_EQ(eden->Parent()->scale.x, 0.8f);
     EXPECT_NE(eden->Get<Skeleton>()->color, Color());
@@ -75,19 +84,16 @@ TEST_F(UIDialogTest, TheSpeakerStandsOut) {
 
 TEST_F(UIDialogTest, PicturesAndMusicLastAsLongAsTheDialogue) {
     SoundManager::PlayBgm(BgmId::BGM_area);
-    SceneObject* background = dialog->object->Find("Background");
     Play(R"([{"backgroundName": "House", "bgmName": "BGM_dark"}, {"backgroundName": "Tree", "bgmName": "no music"}])");
     Frames(2);
     EXPECT_EQ(SoundManager::CurrentBGM(), BgmId::BGM_dark);
     TapAnywhere();
     Frames(2);
-    EXPECT_EQ(background->ChildCount(), 2);
+    EXPECT_EQ(dialog->object->Find("Background")->ChildCount(), 2);
     EXPECT_EQ(SoundManager::CurrentBGM(), BgmId::BGM_dark);
     TapAnywhere();
     Frames(3);
     EXPECT_EQ(ended, 1);
-    EXPECT_FALSE(background->Active());
-    EXPECT_EQ(background->ChildCount(), 0);
 }
 
 TEST_F(UIDialogTest, TheEndIsAlwaysTold) {
@@ -97,12 +103,22 @@ TEST_F(UIDialogTest, TheEndIsAlwaysTold) {
     EXPECT_EQ(ended, 1);
     Play("[]");
     EXPECT_EQ(ended, 2);
-    dialog->Play("DialogExcel.Tutorial_Normal, Nonsense", {&Ui(), [this] { ended++; }});
+    UIDialog::Play("DialogExcel.Tutorial_Normal, Nonsense", {&Ui(), [this] { ended++; }});
     EXPECT_EQ(ended, 3);
     EXPECT_THAT(std::exchange(log.errors, {}), testing::ElementsAre(testing::HasSubstr("Nonsense")));
 }
 
+TEST_F(UIDialogTest, TheBackKeyIsATapOnTheText) {
+    Play(R"([{"mainTextKey": "ok"}, {"mainTextKey": "no"}])");
+    Frames(2);
+    PressBack();
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    Frames(0.1);
+    EXPECT_EQ(text->text, LocalizationManager::Instance().GetText("no"));
+}
+
 TEST_F(UIDialogTest, ShippedDialoguesNameWhatThereIs) {
+    LocalizationManager::Instance().LoadTextTables({"Dialog"});
     LocalizationManager::Instance().LoadTextTables({"Common"}); // as every scene does
     for (auto& folder : std::filesystem::directory_iterator(Content::Path("tables"))) {
         std::string table = folder.path().filename();
@@ -113,10 +129,10 @@ TEST_F(UIDialogTest, ShippedDialoguesNameWhatThereIs) {
             for (auto& line : lines) {
                 for (auto& key : {line.nameKey, line.mainTextKey})
                     EXPECT_TRUE(key.empty() || LocalizationManager::Instance().TryGetText(key).first) << key;
-                SceneObject* character = line.spineName.empty() ? nullptr : Character(line.spineName);
-                ASSERT_EQ(!character, line.spineName.empty()) << line.spineName;
-                bool canDo = line.spineAnimation.empty() || character->Get<Skeleton>()->Has(line.spineAnimation);
-                EXPECT_TRUE(canDo) << line.spineAnimation;
+                if (line.spineName.empty()) continue;
+                ASSERT_TRUE(Figure::Exists(line.spineName)) << line.spineName;
+                const bool canDo = Figure::Find(line.spineName).clips.contains(line.spineAnimation);
+                EXPECT_TRUE(canDo || line.spineAnimation.empty()) << line.spineAnimation;
                 EXPECT_TRUE(line.bgmName.empty() || ParseEnum<BgmId>(line.bgmName)) << line.bgmName;
             }
         }

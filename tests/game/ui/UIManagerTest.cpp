@@ -1,8 +1,11 @@
 #include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Button.h"
 #include "game/core/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/town/OutGameManager.h"
+#include "game/ui/UIDialog.h"
 #include "game/ui/UIPopupSystem.h"
 #include "game/ui/UIPopupToast.h"
 #include "tests/game/ui/ScreenTest.h"
@@ -191,6 +194,67 @@ TEST_F(UIManagerTest, TheBoardIsPlayableAgainIfLeavingItFails) {
     EXPECT_TRUE(board->InputBan());
     Frames(3);
     EXPECT_TRUE(GameManager::GetManager<OutGameManager>());
+}
+
+// Quick taps on everything, while popups come, ask and go, and so do those who asked.
+TEST_F(UIManagerTest, OnlyWhatWasReadIsAnswered) {
+    Random chance(11);
+    std::vector<Ref<SceneObject>> askers;
+    int answers = 0;
+    auto ask = [&] {
+        if (Ui().PopupRoot()->ChildCount() > 4) return;
+        SceneObject& asker = Ui().object->AddChild("Asker");
+        askers.push_back(&asker);
+        Ui().Ask({"Buy it?"}, {&asker, [&, name = &asker.name, since = Time::now] {
+                                   EXPECT_EQ(*name, "Asker");
+                                   EXPECT_GE(Time::now - since, 0.25) << "nobody reads that fast";
+                                   ++answers;
+                               }});
+    };
+    auto tap = [&] {
+        auto buttons = world->root.AllBelow<Button>();
+        if (buttons.empty()) return;
+        SceneObject& button = *buttons[size_t(chance.Range(0, int(buttons.size())))]->object;
+        for (auto phase : {Input::Touch::Phase::Down, Input::Touch::Phase::Up}) Touch(button, phase);
+    };
+    for (int i = 0; i < 3000; ++i) {
+        switch (chance.Range(0, 24)) {
+            case 0:
+            case 1:
+                ask();
+                break;
+            case 2:
+                if (auto asker = askers.empty() ? nullptr : askers[size_t(chance.Range(0, int(askers.size())))].Get())
+                    asker->DestroyNow();
+                break;
+            case 3:
+                if (Ui().PopupRoot()->ChildCount() < 5) Ui().ShowMessage("Oh.", {Ui().GetTopPopup(), ask});
+                break;
+            case 4:
+                if (!Ui().IsOpenPopup()) Ui().OpenPopup<UIPopupBase>("UIPopupUserLevel");
+                break;
+            case 5:
+                if (auto top = Ui().GetTopPopup()) top->object->DestroyNow();
+                break;
+            case 6:
+                if (i % 5 == 0) UIDialog::Play({{.mainTextKey = "ok"}}, {&Ui(), ask});
+                break;
+            case 7:
+                PressBack();
+                break;
+            case 8:
+                Frames(0.3);
+                break;
+            default:
+                tap();
+        }
+    }
+    EXPECT_GT(answers, 20);
+    for (int i = 0; i < 200 && (Ui().IsOpenPopup() || UIDialog::Current()); ++i) {
+        PressBack();
+        Frames(0.3);
+    }
+    EXPECT_FALSE(Ui().IsOpenPopup());
 }
 
 // Whatever comes together by chance, the player can go on afterwards.

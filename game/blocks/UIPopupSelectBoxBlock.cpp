@@ -1,4 +1,4 @@
-#include "game/board/UIPopupSelectBoxBlock.h"
+#include "game/blocks/UIPopupSelectBoxBlock.h"
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
@@ -10,7 +10,6 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupSelectBoxBlock, infoText, selectedRoot, targetRoot, okButton, OnClickSelectComplete)
-REGISTER(SelectBoxBlockComponent)
 
 void UIPopupSelectBoxBlock::SetPopup(Block& its, int count, const std::vector<std::string>& blockIDs) {
     box = &its;
@@ -70,17 +69,4 @@ void UIPopupSelectBoxBlock::FlyToRewards() {
         reward.SetStartRect(*slot.icon->icon->object);
     }
     FlyingRewardManager::Instance()->Flying(std::move(flying));
-}
-
-void SelectBoxBlockComponent::OnSelect() {
-    if (BoardScene::inspector && block->selectBoxState.IsAvailable())
-        AddButton(60, "Open Button", ButtonColor::Green, TextHelper::GetText("box_open_start"),
-                  [this] { OnDoubleTab(); });
-}
-
-void SelectBoxBlockComponent::OnDoubleTab() {
-    if (!block->selectBoxState.IsAvailable()) return;
-    const auto& info = *block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>();
-    UIManager::Instance()->OpenPopup<UIPopupSelectBoxBlock>(
-        [&](auto& popup) { popup.SetPopup(*block, info.selectCount, info.rewardBlockIDsJson); });
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "game/blocks/BlockComponentBase.h"
+#include "game/blocks/Block.h"
 #include "game/economy/RewardIcons.h"
+#include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
 
 // What is in a select box. The player picks as many blocks as it gives, also the same one more than once, and finds
@@ -29,16 +30,4 @@ private:
     Ref<UIButtonController> okButton;
     Ref<Block> box;
     std::vector<Slot> slots;
-};
-
-// A gift from which the player picks what is in it.
-class SelectBoxBlockComponent : public BlockComponentBase, public IOnSelect, public IOnDoubleTap {
-    COMPONENT(SelectBoxBlockComponent, BlockComponentBase)
-
-public:
-    void OnSelect() override;
-    void OnDoubleTab() override;
-
-private:
-    void Initialize() override { Raise(block->selectBoxState); }
 };

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/scene/Routine.h"
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+// What a visit to the town goes through, one step after the other. Those of features that aren't built yet are passed
+// over. A feature joins with a step in its own source file:
+//
+//   VISIT_STEP(Review) {
+//       if (!SystemUserSetting::Instance().ShouldAskForReview()) co_return;
+//       co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupReview>());
+//   }
+struct VisitSteps {
+    // Behind the cover, until the town can be seen.
+    inline static const std::vector<std::string> arrival{
+        "Camera",        "AppConfig", "AppUpdate",   "RestoredItems", "Houses",
+        "PeriodRewards", "Mail",      "GoodsOrders", "Uncover",
+    };
+
+    // What waits for the player, there and after each quest that he has finished.
+    inline static const std::vector<std::string> news{
+        "DayClear",        "ReceiveQuests",
+        "Ranking",         "Music",
+        "TownMarks",       "TownAnimals",
+        "SurvivalRewards", "GambleEvent",
+        "PolarbearEvent",  "CollectionLesson",
+        "StoryLesson",     "ExploreLesson",
+        "DailyMission",    "NewMarks",
+        "PackGambleShop",  "ProducerLessons",
+        "RequestedPopup",  "BaseHouses",
+        "GambleLesson",    "DailyMissionPopup",
+        "Review",          "RankingNotice",
+        "PassStart",       "Attendance",
+        "ExpiredPack",     "Icons",
+        "StoryAlbum",      "CharacterStoryPopup",
+        "QuestPopup",
+    };
+
+    inline static std::map<std::string, std::function<Routine()>> known;
+};
+
+#define VISIT_STEP(Name)                                                                     \
+    static Routine Visit##Name();                                                            \
+    static const bool Visit##Name##IsKnown = (VisitSteps::known[#Name] = Visit##Name, true); \
+    static Routine Visit##Name()

@@ -1,0 +1,149 @@
+#include "game/town/FilmStage.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/base/Content.h"
+#include "engine/base/Json.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Layout.h"
+#include "game/platform/SoundManager.h"
+#include "game/town/TownLand.h"
+
+REGISTER(FilmStage, line, eye, night)
+
+static bool Exists(const char* folder, const std::string& name) {
+    return std::filesystem::exists(Content::Path(folder, name + ".json"));
+}
+
+// Neighbours are called by their own names: "Reed" is CHAR_REED.
+static std::string FullName(const std::string& name) {
+    std::string person = "CHAR_" + name;
+    std::ranges::transform(person, person.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
+    return Exists("figures", person) ? person : name;
+}
+
+// The next word is a number, so that a place begins there.
+static bool IsNumber(std::istringstream& words) {
+    const int next = (words >> std::ws).peek();
+    return std::isdigit(next) || next == '-';
+}
+
+void FilmStage::Created() { line->told.Add(this, &FilmStage::Direct); }
+
+bool FilmStage::HasFilm(const std::string& name) { return !name.empty() && Exists("cutscenes", name); }
+
+SceneObject& FilmStage::Ground() { return *TownLand::Instance()->object->Find("Standing"); }
+
+Routine FilmStage::Play(std::string film) {
+    Camera& camera = *Camera::Main();
+    usualHeight = eye->halfHeight = camera.halfHeight;
+    eye->follow = nullptr;
+    eye->object->SetWorldPosition(camera.object->WorldPosition());
+    eye->object->SetActive(true);
+    line->cutscene = film;
+    line->Play();
+    co_await Until([this] { return !line->IsPlaying(); });
+}
+
+void FilmStage::Clear() {
+    line->Stop();
+    for (auto& [name, actor] : std::exchange(actors, {}))
+        if (actor) actor->object->DestroyNow();
+    for (auto& home : std::exchange(atHome, {})) home->SetActive(true);
+    eye->object->SetActive(false);
+    Tween::To(*night, night->color.a, 0, 0.3f);
+}
+
+void FilmStage::Direct(const std::string& direction) {
+    const size_t colon = direction.find(": ");
+    if (colon == direction.npos) throw std::runtime_error(fmt::format("nobody is told to \"{}\"", direction));
+    const std::string who = direction.substr(0, colon), what = direction.substr(colon + 2);
+    std::istringstream words(what);
+    if (who == "camera")
+        CameraTo(words);
+    else if (who == "light")
+        Light(words);
+    else if (who == "sound")
+        SoundManager::PlayEffect(ParseEnum<SoundId>(what).value());
+    else if (who == "music")
+        SoundManager::PlayBgm(ParseEnum<BgmId>(what).value());
+    else
+        for (FilmActor* actor : Cast(who)) actor->Do(what);
+}
+
+std::vector<FilmActor*> FilmStage::Cast(const std::string& names) {
+    std::vector<FilmActor*> cast;
+    if (!names.starts_with("all")) {
+        for (auto& name : SplitNames(names)) cast.push_back(&Actor(name));
+        return cast;
+    }
+    // All people who live there by now, perhaps "all but Thistle, Wren".
+    for (Skeleton* neighbour : Ground().AllBelow<Skeleton>())
+        if (neighbour->figure.starts_with("CHAR_")) Actor(neighbour->figure);
+    std::set<std::string> others;
+    if (names.starts_with("all but "))
+        for (auto& name : SplitNames(names.substr(8))) others.insert(FullName(name));
+    for (auto& [name, actor] : actors)
+        if (actor && name.starts_with("CHAR_") && !others.contains(name)) cast.push_back(actor);
+    return cast;
+}
+
+FilmActor& FilmStage::Actor(const std::string& called) {
+    const std::string name = FullName(called);
+    Ref<FilmActor>& actor = actors[name];
+    if (actor) return *actor;
+    SceneObject* home = Ground().FindActive(name);
+    SceneObject* figure = home ? home->FindActive("spine") : nullptr; // none if he hasn't shown himself yet
+    const char* kind = name.starts_with("CHAR_") ? "Person"
+                       : Exists("figures", name) ? "Beast"
+                       : home                    ? "Voice"
+                                                 : "Thing";
+    SceneObject& made = Layouts::Create(fmt::format("films/{}", kind), &Ground(), {{"who", name}});
+    if (home) made.SetWorldPosition((figure ? figure : home)->WorldPosition());
+    if (figure) {
+        home->SetActive(false);
+        atHome.push_back(home);
+    }
+    actor = made.Get<FilmActor>();
+    actor->stage = this;
+    return *actor;
+}
+
+SceneObject& FilmStage::Find(const std::string& name) {
+    if (actors.contains(name) || Exists("figures", FullName(name))) return *Actor(name).object;
+    SceneObject* thing = TownLand::Instance()->object->FindActive(name);
+    return thing ? *thing : *Actor(name).object;
+}
+
+Vec2 FilmStage::ReadPlace(std::istringstream& words) {
+    Vec2 place;
+    if (IsNumber(words)) {
+        words >> place.x >> place.y;
+        return place;
+    }
+    std::string name;
+    words >> name;
+    return Ground().WorldPlace().Inverse() * Find(name).WorldPosition();
+}
+
+void FilmStage::CameraTo(std::istringstream& words) {
+    if (IsNumber(words)) {
+        eye->follow = nullptr;
+        eye->object->SetWorldPosition(Ground().WorldPlace() * ReadPlace(words));
+    } else {
+        std::string name;
+        words >> name;
+        eye->follow = &Find(name);
+    }
+    float near = 1;
+    words >> near;
+    Tween::To(*eye, eye->halfHeight, usualHeight / near, 0.9f).With(Ease::InOutSine);
+}
+
+void FilmStage::Light(std::istringstream& words) {
+    static const std::map<std::string, float> darkness{{"day", 0}, {"dusk", 0.35f}, {"night", 0.6f}, {"out", 0.96f}};
+    std::string light;
+    words >> light;
+    Tween::To(*night, night->color.a, darkness.at(light), 0.8f);
+    for (auto& [name, actor] : actors)
+        if (actor) actor->InTheDark(light == "out");
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/animation/CameraRig.h"
+#include "engine/animation/TimeLine.h"
+#include "engine/ui/Graphic.h"
+#include "game/town/FilmActor.h"
+
+// Plays films in the town. A film is a cutscene (content/cutscenes) whose events are directions, as on a stage: who,
+// and what he does (FilmActor.h has all of that). Places are those of the land, or somebody or something that stands
+// there.
+//
+//   {"duration": 9, "events": [
+//     [0, "camera: Fountain 1.3"],
+//     [0, "Reed: run 130 -60, -90 -40, Quince"],
+//     [0.4, "Goose: run 130 -60, -90 -40, -60 200"],
+//     [3, "all but Thistle: dance"],
+//     [6, "light: night"]
+//   ]}
+//
+// Neighbours and animals are called by name, and begin where they stand in the town. Any picture can act, too.
+class FilmStage : public Component {
+    COMPONENT(FilmStage, Component)
+
+public:
+    static bool HasFilm(const std::string& name);
+    Routine Play(std::string film);
+    // The actors go home.
+    void Clear();
+
+    FilmActor& Actor(const std::string& name);
+    // "120 -40" or a name, in the land's space.
+    Vec2 ReadPlace(std::istringstream& words);
+    static SceneObject& Ground();
+
+private:
+    void Created() override;
+    void Direct(const std::string& line);
+    std::vector<FilmActor*> Cast(const std::string& names);
+    SceneObject& Find(const std::string& name);
+
+    void CameraTo(std::istringstream& words); // a place or who it follows, and how near
+    void Light(std::istringstream& words);    // day, dusk, night, or out
+
+    Ref<TimeLine> line;
+    Ref<VirtualCamera> eye;
+    Ref<Graphic> night;
+    std::map<std::string, Ref<FilmActor>> actors;
+    std::vector<Ref<SceneObject>> atHome; // those of the town whose part somebody plays
+    float usualHeight = 0;                // of what the camera sees
+};
