@@ -167,9 +167,11 @@ int main(int count, char** arguments) try {
     ReadValue(content["instruments"], instruments);
 
     // An effect may start from another one: {"like": "EFFECT_merge_01", "up": 2}
+    int depth = 0;
     std::function<void(const std::string&, Effect&)> read = [&](const std::string& name, Effect& effect) {
         const Json& json = content["effects"][name];
         if (json.is_null()) throw RecordError("no effect \"" + name + "\"");
+        if (++depth > 20) throw RecordError("it is like itself");
         if (json.contains("like")) read(json["like"], effect);
         ReadValue(json, effect);
     };
@@ -178,6 +180,7 @@ int main(int count, char** arguments) try {
     for (auto& [name, json] : content["effects"].items()) {
         try {
             Effect effect;
+            depth = 0;
             read(name, effect);
             WriteWav(folder / (name + ".wav"), Render(effect, instruments));
         } catch (RecordError& error) {

@@ -1,7 +1,7 @@
 #include "engine/animation/Clip.h"
 
 #include "engine/animation/Library.h"
-#include "engine/text/RichText.h"
+#include "engine/draw/Colors.h"
 
 #include <ranges>
 
@@ -26,6 +26,7 @@ static std::vector<Curve> ReadCurves(const Json& keys) {
         CurveKey key{row[0].get<float>()};
         if (row.size() == 3) ReadValue(row[2], key.ease);
         auto values = ReadKeyValue(row[1]);
+        if (values.empty()) fail("it has no value");
         if (curves.empty()) curves.resize(values.size());
         if (curves.size() != values.size()) fail("the key before has more or fewer numbers");
         if (key.time <= curves[0].End() && !curves[0].keys.empty()) fail("it comes before the key above");

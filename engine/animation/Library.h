@@ -11,6 +11,13 @@ struct Library {
         auto file = Content::Path(folder, std::string(name) + ".json");
         if (!std::filesystem::exists(file))
             throw ContentError(file, "", "no such file; near are " + Closest(name, Names(folder)));
+        // One may build on another.
+        static std::vector<std::string_view> reading;
+        if (std::ranges::count(reading, name)) throw ContentError(file, "", "it builds on itself");
+        struct Reading {
+            explicit Reading(std::string_view name) { reading.push_back(name); }
+            ~Reading() { reading.pop_back(); }
+        } guard(name);
         try {
             return Add(name, Content::Read<T>(file));
         } catch (const RecordError& error) {

@@ -1,10 +1,10 @@
 #include "engine/animation/Particles.h"
 
 #include "engine/animation/Library.h"
+#include "engine/draw/Colors.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Picture.h"
 #include "engine/scene/Time.h"
-#include "engine/text/RichText.h"
 
 MEMBERS(ParticleEffect, pictures, shape, count, seconds, loop, area, angle, speed, gravity, drag, turn, spin, life,
         size, sizes, palette, colors)

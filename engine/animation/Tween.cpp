@@ -60,16 +60,13 @@ void Tween::RunAll() {
 Tween Tween::Move(SceneObject& object, Vec2 to, float seconds) { return To(object, object.position, to, seconds); }
 
 Tween Tween::Fly(SceneObject& object, std::vector<Vec2> points, float seconds) {
-    return {object, seconds, [&object, points = std::move(points), begun = false](float share) mutable {
-                if (!std::exchange(begun, true)) points.insert(points.begin(), object.WorldPosition());
-                // Through each point in the direction from the one before to the one after.
-                int last = int(points.size()) - 1, i = std::clamp(int(share * float(last)), 0, std::max(0, last - 1));
-                auto at = [&](int index) { return points[size_t(std::clamp(index, 0, last))]; };
-                Vec2 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
-                float t = share * float(last) - float(i);
-                object.SetWorldPosition(b + (c - a) * (t / 2) + (a * 2 - b * 5 + c * 4 - d) * (t * t / 2) +
-                                        (b * 3 - a - c * 3 + d) * (t * t * t / 2));
-            }};
+    return {
+        object, seconds, [&object, points = std::move(points), begun = false](float share) mutable {
+            if (!std::exchange(begun, true)) points.insert(points.begin(), object.WorldPosition());
+            int last = int(points.size()) - 1, i = std::clamp(int(share * float(last)), 0, std::max(0, last - 1));
+            auto at = [&](int index) { return points[size_t(std::clamp(index, 0, last))]; };
+            object.SetWorldPosition(OnCurve(at(i - 1), at(i), at(i + 1), at(i + 2), share * float(last) - float(i)));
+        }};
 }
 
 Tween Tween::Scale(SceneObject& object, float to, float seconds) { return To(object, object.scale, {to, to}, seconds); }

@@ -1,7 +1,6 @@
 #include "engine/app/Window.h"
 
 #include "engine/app/App.h"
-#include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Camera.h"
@@ -126,10 +125,6 @@ void Window::Handle(const SDL_Event& event, App& app) {
         }
         case SDL_TEXTINPUT:
             Input::AddText(event.text.text);
-            break;
-        case SDL_AUDIODEVICEADDED:
-        case SDL_AUDIODEVICEREMOVED:
-            if (!event.adevice.iscapture) Audio::Main().Open();
             break;
     }
 }

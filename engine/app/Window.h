@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/base/Owned.h"
 #include "engine/input/Input.h"
 
 #include <SDL2/SDL.h>
 
 #include <map>
-#include <memory>
 
 class App;
 class Painter;
@@ -34,11 +34,7 @@ private:
     void Touch(Input::Touch::Phase phase, SDL_FingerID id, Vec2 at);
     Vec2 Point(double x, double y) const; // of the screen, from shares of the window counted from above
 
-    template <auto Delete>
-    struct Deleter {
-        void operator()(auto* thing) const { Delete(thing); }
-    };
-    std::unique_ptr<SDL_Window, Deleter<SDL_DestroyWindow>> window;
+    Owned<SDL_Window, SDL_DestroyWindow> window;
     std::map<SDL_FingerID, Input::Touch> fingers; // that lie on it, the mouse too, as last told
     SDL_GLContext context = nullptr;
     bool waits = false;

@@ -1,24 +1,86 @@
 #include "engine/audio/Audio.h"
 
-#include "engine/audio/Tune.h"
+#include "engine/audio/Synthesizer.h"
 #include "engine/base/Background.h"
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
 
-#include <SDL.h>
+#include <SDL2/SDL.h>
 
+#include <array>
+#include <atomic>
 #include <cstring>
+#include <future>
+#include <mutex>
 
 static const int sampleRate = 44100;
 static const double sameMoment = 0.03; // seconds
 // A sound may begin at the end of a long frame, whose time then counts at once. So voices can be heard a little longer
 // than the game's clock says.
 static const double deviceDelay = 0.25;
+static const float silence = 0.001f;
 
-Audio::Audio() : arrangements(Content::Read<decltype(arrangements)>(Content::Path("music.json"))) {}
+struct Audio::Data {
+    struct Effect {
+        std::vector<int16_t> samples;
+        double lastStart = -1;
+        Voice lastVoice = 0;
+    };
+    struct Playback {
+        const std::vector<int16_t>* samples;
+        int times;
+        double pitch;
+        double secondsLeft;
+        float gain;          // loops begin and stopped sounds end within a moment, since sudden edges click
+        double position = 0; // in samples
+        int played = 0;      // how many times
+        bool stopped = false;
+
+        void Stop() { stopped = true, secondsLeft = 0; }
+    };
+    struct Piece {
+        std::string name;
+        double fadeSeconds;
+        int times;
+        bool begun = false;
+    };
+
+    std::map<std::string, std::string> arrangements =
+        Content::Read<decltype(arrangements)>(Content::Path("music.json"));
+    std::map<std::string, Effect> effects;
+    std::array<double, 3> decibels{};
+    std::array<bool, 3> muted{};
+    bool paused = false;
+    double now = 0;
+
+    std::optional<Piece> music, nextMusic;
+    double musicSecondsLeft = 0;
+    double fade = 1, fadeChange = 0; // the music's share of its volume, and how that changes in a second
+    std::future<std::unique_ptr<Synthesizer>> loading;
+
+    // Shared with the device's thread.
+    std::mutex voicesLock, synthesizerLock;
+    std::map<Voice, Playback> voices;
+    Voice lastVoice = 0;
+    std::unique_ptr<Synthesizer> synthesizer;
+    std::atomic<float> musicGain = 0, effectsGain = 1;
+    std::atomic<float> heardMusicGain = 0; // follows smoothly, since steps would crackle
+
+    unsigned device = 0;
+    std::atomic<bool> devicesChanged = false;
+
+    float Gain(SoundGroup group) const;
+    void Start(const Piece& piece);
+    void UpdateMusic(double seconds);
+    void OpenDevice(Audio& audio);
+    static int HearOfDevices(void* data, SDL_Event* event);
+};
+
+Audio::Audio() : data(std::make_unique<Data>()) {}
 
 Audio::~Audio() {
-    if (device) SDL_CloseAudioDevice(device);
+    SDL_DelEventWatch(Data::HearOfDevices, data.get());
+    if (data->device) SDL_CloseAudioDevice(data->device);
 }
 
 Audio& Audio::Main() {
@@ -40,156 +102,178 @@ static std::vector<int16_t> ReadSamples(const std::filesystem::path& file) {
 }
 
 void Audio::Open() {
-    if (device && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
-    if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
-    SDL_AudioSpec wanted{};
-    wanted.freq = sampleRate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = 512;
-    wanted.userdata = this;
-    wanted.callback = [](void* audio, Uint8* bytes, int size) {
-        static_cast<Audio*>(audio)->Mix({reinterpret_cast<float*>(bytes), size / sizeof(float)});
-    };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        // Nobody hears the dummy device, so nothing needs to be mixed for it.
-        if (!std::strcmp(SDL_GetCurrentAudioDriver(), "dummy")) return;
-        device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
-    }
-    if (!device) return LogWarning("The game stays silent: {}", SDL_GetError());
-    SDL_PauseAudioDevice(device, paused);
-    if (!effects.empty()) return;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return LogWarning("The game stays silent: {}", SDL_GetError());
+    // Nobody hears the dummy device, so nothing needs to be mixed for it.
+    if (!std::strcmp(SDL_GetCurrentAudioDriver(), "dummy")) return;
+    SDL_AddEventWatch(Data::HearOfDevices, data.get());
+    data->OpenDevice(*this);
     // Beforehand, since reading one takes a good part of a frame.
     RunInBackground(
         [] {
-            std::map<std::string, Effect> all;
+            std::map<std::string, Data::Effect> all;
             std::error_code noFolder;
             for (auto& file : std::filesystem::directory_iterator(Sounds(), noFolder))
                 all[file.path().stem()].samples = ReadSamples(file.path());
             return all;
         },
-        [this](std::map<std::string, Effect> all) { effects.merge(all); });
+        [this](std::map<std::string, Data::Effect> all) { data->effects.merge(all); });
+}
+
+void Audio::Data::OpenDevice(Audio& audio) {
+    if (device) SDL_CloseAudioDevice(device);
+    heardMusicGain = 0; // nobody fades it out any more
+    SDL_AudioSpec wanted{};
+    wanted.freq = sampleRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 512;
+    wanted.userdata = &audio;
+    wanted.callback = [](void* audio, Uint8* bytes, int size) {
+        static_cast<Audio*>(audio)->Mix({reinterpret_cast<float*>(bytes), size / sizeof(float)});
+    };
+    device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
+    if (device)
+        SDL_PauseAudioDevice(device, paused);
+    else
+        LogWarning("The game is silent for now: {}", SDL_GetError());
+}
+
+// On whatever thread the system tells it.
+int Audio::Data::HearOfDevices(void* data, SDL_Event* event) {
+    if (event->type == SDL_AUDIODEVICEADDED || event->type == SDL_AUDIODEVICEREMOVED)
+        static_cast<Data*>(data)->devicesChanged = true;
+    return 0;
 }
 
 Audio::Voice Audio::Play(const std::string& name, int times, double pitch) {
-    auto [entry, isNew] = effects.try_emplace(name);
-    Effect& effect = entry->second;
+    auto [entry, isNew] = data->effects.try_emplace(name);
+    Data::Effect& effect = entry->second;
     if (isNew) effect.samples = ReadSamples(Sounds() / (name + ".wav"));
     if (isNew && effect.samples.empty()) LogWarning("No sound \"{}\": {}", name, SDL_GetError());
     if (effect.samples.empty()) return 0;
     if (times == 1) {
-        if (effect.lastVoice && now - effect.lastStart < sameMoment) return effect.lastVoice;
-        effect.lastStart = now;
-        effect.lastVoice = lastVoice + 1;
+        if (effect.lastVoice && data->now - effect.lastStart < sameMoment) return effect.lastVoice;
+        effect.lastStart = data->now;
+        effect.lastVoice = data->lastVoice + 1;
     }
     double seconds = times ? times * effect.samples.size() / pitch / sampleRate : INFINITY;
-    std::lock_guard lock(voicesLock);
-    voices[++lastVoice] = {&effect.samples, times, pitch, seconds, times ? 1.f : 0.f};
-    return lastVoice;
+    std::lock_guard lock(data->voicesLock);
+    data->voices[++data->lastVoice] = {&effect.samples, times, pitch, seconds, times ? 1.f : 0.f};
+    return data->lastVoice;
 }
 
 bool Audio::Playing(Voice voice) const {
-    auto found = voices.find(voice);
-    return found != voices.end() && found->second.secondsLeft > 0;
+    auto found = data->voices.find(voice);
+    return found != data->voices.end() && found->second.secondsLeft > 0;
 }
 
 void Audio::Stop(Voice voice) {
-    std::lock_guard lock(voicesLock);
-    if (auto found = voices.find(voice); found != voices.end()) found->second.Stop();
+    std::lock_guard lock(data->voicesLock);
+    if (auto found = data->voices.find(voice); found != data->voices.end()) found->second.Stop();
 }
 
 void Audio::StopEffects() {
-    std::lock_guard lock(voicesLock);
-    for (auto& [id, voice] : voices)
+    std::lock_guard lock(data->voicesLock);
+    for (auto& [id, voice] : data->voices)
         if (voice.times == 1) voice.Stop();
 }
 
 bool Audio::PlayMusic(const std::string& name, double fadeSeconds, int times) {
-    if (!arrangements.contains(name)) {
+    if (!data->arrangements.contains(name)) {
         LogWarning("No music \"{}\" in music.json", name);
         return false;
     }
-    Piece piece{name, fadeSeconds, times};
-    if (music && fadeSeconds > 0) {
-        nextMusic = piece;
-        fadeChange = -1 / fadeSeconds;
+    Data::Piece piece{name, fadeSeconds, times};
+    if (data->music && fadeSeconds > 0) {
+        data->nextMusic = piece;
+        data->fadeChange = -1 / fadeSeconds;
     } else {
-        fade = 1;
-        fadeChange = 0;
-        Start(piece);
+        data->fade = 1;
+        data->fadeChange = 0;
+        data->Start(piece);
     }
     return true;
 }
 
-void Audio::Start(const Piece& piece) {
-    StopMusic();
+void Audio::Data::Start(const Piece& piece) {
+    nextMusic.reset();
     music = piece;
-    auto file = Content::Generated() / "music" / (arrangements[piece.name] + ".mid");
-    loadingTune = std::async(std::launch::async, [file] { return std::make_unique<Tune>(file); });
     musicSecondsLeft = INFINITY;
-    if (piece.times) {
-        SetTune(loadingTune.get());
-        musicSecondsLeft = piece.times * tune->Seconds();
-    }
+    if (!synthesizer && !loading.valid())
+        loading = std::async(std::launch::async, [] { return std::make_unique<Synthesizer>(); });
+    if (piece.times && loading.valid()) loading.wait(); // it ends on the game's clock
 }
 
 void Audio::StopMusic(double fadeSeconds) {
-    nextMusic.reset();
-    if (music && fadeSeconds > 0) {
-        fadeChange = -1 / fadeSeconds;
-    } else {
-        music.reset();
-        // Letting go of it would wait until it is there.
-        if (loadingTune.valid()) unwanted.push_back(std::move(loadingTune));
-    }
+    data->nextMusic.reset();
+    if (data->music && fadeSeconds > 0)
+        data->fadeChange = -1 / fadeSeconds;
+    else
+        data->music.reset();
 }
 
-void Audio::SetTune(std::unique_ptr<Tune> newTune) {
-    std::lock_guard lock(tuneLock);
-    tune.swap(newTune); // the old one goes after the lock, or the device would wait for that
-}
+bool Audio::MusicPlaying() const { return data->music.has_value(); }
 
 void Audio::SetPaused(bool paused) {
-    this->paused = paused;
-    if (device) SDL_PauseAudioDevice(device, paused);
+    data->paused = paused;
+    if (data->device) SDL_PauseAudioDevice(data->device, paused);
 }
+
+void Audio::SetMuted(SoundGroup group, bool mute) { data->muted[int(group)] = mute; }
+bool Audio::Muted(SoundGroup group) const { return data->muted[int(group)]; }
 
 void Audio::SetVolume(SoundGroup group, double volume) {
-    decibels[int(group)] = 20 * std::log10(std::clamp(volume, 0.0001, 1.0));
+    data->decibels[int(group)] = 20 * std::log10(std::clamp(volume, 0.0001, 1.0));
 }
 
-float Audio::Gain(SoundGroup group) const {
-    return Muted(group) || Muted(SoundGroup::Master) ? 0 : Volume(group) * Volume(SoundGroup::Master);
+double Audio::Decibels(SoundGroup group) const { return data->decibels[int(group)]; }
+float Audio::Volume(SoundGroup group) const { return float(std::pow(10, Decibels(group) / 20)); }
+
+float Audio::Data::Gain(SoundGroup group) const {
+    if (muted[int(group)] || muted[int(SoundGroup::Master)]) return 0;
+    return float(std::pow(10, (decibels[int(group)] + decibels[int(SoundGroup::Master)]) / 20));
 }
 
 void Audio::Update(double realSeconds) {
-    if (paused) return;
-    now += realSeconds;
+    // A device that is still there goes on by itself.
+    if (data->devicesChanged.exchange(false) &&
+        (!data->device || SDL_GetAudioDeviceStatus(data->device) == SDL_AUDIO_STOPPED))
+        data->OpenDevice(*this);
+    if (data->paused) return;
+    data->now += realSeconds;
     {
-        std::lock_guard lock(voicesLock);
-        for (auto& [id, voice] : voices) voice.secondsLeft -= realSeconds;
-        std::erase_if(voices, [](auto& voice) { return voice.second.secondsLeft <= -deviceDelay; });
+        std::lock_guard lock(data->voicesLock);
+        for (auto& [id, voice] : data->voices) voice.secondsLeft -= realSeconds;
+        std::erase_if(data->voices, [](auto& voice) { return voice.second.secondsLeft <= -deviceDelay; });
     }
-    UpdateMusic(realSeconds);
-    musicGain = music && !loadingTune.valid() ? Gain(SoundGroup::Music) * float(fade) : 0;
-    effectsGain = Gain(SoundGroup::Effects);
+    data->UpdateMusic(realSeconds);
+    data->effectsGain = data->Gain(SoundGroup::Effects);
 }
 
-void Audio::UpdateMusic(double seconds) {
-    auto isThere = [](auto& loading) { return loading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
-    std::erase_if(unwanted, isThere);
-    if (loadingTune.valid() && isThere(loadingTune)) SetTune(loadingTune.get());
-    if (!music && tune && heardMusicGain < 0.001f) SetTune(nullptr); // cut off while it is heard, it would click
+void Audio::Data::UpdateMusic(double seconds) {
+    if (loading.valid() && loading.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+        std::lock_guard lock(synthesizerLock);
+        synthesizer = loading.get();
+    }
+    // What was played before is cut off, and would click while it is heard.
+    if (music && !music->begun && synthesizer && heardMusicGain < silence) {
+        std::lock_guard lock(synthesizerLock);
+        synthesizer->Play(Content::Generated() / "music" / (arrangements[music->name] + ".mid"));
+        music->begun = true;
+        if (music->times) musicSecondsLeft = music->times * synthesizer->Seconds();
+    }
     fade = std::clamp(fade + fadeChange * seconds, 0.0, 1.0);
     musicSecondsLeft -= seconds;
-    if (!music || (fade > 0 && musicSecondsLeft > 0)) return;
-    if (auto next = nextMusic) {
-        fade = 0;
-        fadeChange = 1 / next->fadeSeconds;
-        Start(*next);
-    } else {
-        StopMusic();
+    if (music && (fade <= 0 || musicSecondsLeft <= 0)) {
+        if (auto next = nextMusic) {
+            fade = 0;
+            fadeChange = 1 / next->fadeSeconds;
+            Start(*next);
+        } else {
+            music.reset();
+        }
     }
+    musicGain = music && music->begun ? Gain(SoundGroup::Music) * float(fade) : 0;
 }
 
 // Many sounds at once get denser, not distorted: what is loud bends towards full volume and never passes it.
@@ -202,21 +286,22 @@ static float Limit(float sample) {
 
 void Audio::Mix(std::span<float> stereo) {
     std::fill(stereo.begin(), stereo.end(), 0.f);
-    {
-        std::lock_guard lock(tuneLock);
-        if (tune) tune->Render(stereo);
+    float heard = data->heardMusicGain;
+    const float wanted = data->musicGain;
+    if (heard >= silence || wanted > 0) {
+        std::lock_guard lock(data->synthesizerLock);
+        if (data->synthesizer) data->synthesizer->Render(stereo);
     }
-    float heard = heardMusicGain;
     for (size_t i = 0; i < stereo.size(); i += 2) {
-        heard += (musicGain - heard) * 0.005f;
+        heard += (wanted - heard) * 0.005f;
         stereo[i] *= heard;
         stereo[i + 1] *= heard;
     }
-    heardMusicGain = heard;
+    data->heardMusicGain = heard;
     {
-        std::lock_guard lock(voicesLock);
-        const float gain = effectsGain / 32768;
-        for (auto& [id, voice] : voices) {
+        std::lock_guard lock(data->voicesLock);
+        const float gain = data->effectsGain / 32768;
+        for (auto& [id, voice] : data->voices) {
             if (voice.stopped && voice.gain < 0.0001f) continue;
             auto& samples = *voice.samples;
             const size_t count = samples.size();

@@ -1,18 +1,8 @@
 #pragma once
 
-#include <array>
-#include <atomic>
-#include <cmath>
-#include <future>
-#include <map>
 #include <memory>
-#include <mutex>
-#include <optional>
 #include <span>
 #include <string>
-#include <vector>
-
-class Tune;
 
 // What is heard together is set together. Music and effects both lie in the master group.
 enum class SoundGroup { Master, Music, Effects };
@@ -29,8 +19,8 @@ public:
     // The one that the game is heard through.
     static Audio& Main();
 
-    // Looks for a sound device, which can take a moment. Where there is none, everything plays on in silence until it
-    // is called again, as when a device has come or gone.
+    // Looks for a sound device, which can take a moment. Where there is none, everything plays on in silence until one
+    // comes.
     void Open();
 
     // Plays an effect once, several times, or with 0 times until it is stopped. A pitch of 2 is an octave higher.
@@ -44,17 +34,17 @@ public:
     // It repeats a number of times, or with 0 for ever. False if there is no such piece.
     bool PlayMusic(const std::string& piece, double fadeSeconds = 1, int times = 0);
     void StopMusic(double fadeSeconds = 0);
-    bool MusicPlaying() const { return music.has_value(); }
+    bool MusicPlaying() const;
 
     void SetPaused(bool paused); // everything stays where it is, and later goes on from there
     // Silence that leaves the volume as it is.
-    void SetMuted(SoundGroup group, bool mute) { muted[int(group)] = mute; }
-    bool Muted(SoundGroup group) const { return muted[int(group)]; }
+    void SetMuted(SoundGroup group, bool mute);
+    bool Muted(SoundGroup group) const;
 
     // From 0 to 1, kept as decibels: 0 for 1, and -80, which nobody hears, for 0.0001 and less.
     void SetVolume(SoundGroup group, double volume);
-    float Volume(SoundGroup group) const { return float(std::pow(10, Decibels(group) / 20)); }
-    double Decibels(SoundGroup group) const { return decibels[int(group)]; }
+    float Volume(SoundGroup group) const;
+    double Decibels(SoundGroup group) const;
 
     void Update(double realSeconds);
 
@@ -62,53 +52,6 @@ public:
     void Mix(std::span<float> stereo);
 
 private:
-    struct Effect {
-        std::vector<int16_t> samples;
-        double lastStart = -1;
-        Voice lastVoice = 0;
-    };
-    struct Playback {
-        const std::vector<int16_t>* samples;
-        int times;
-        double pitch;
-        double secondsLeft;
-        float gain;          // loops begin and stopped sounds end within a moment, since sudden edges click
-        double position = 0; // in samples
-        int played = 0;      // how many times
-        bool stopped = false;
-
-        void Stop() { stopped = true, secondsLeft = 0; }
-    };
-    struct Piece {
-        std::string name;
-        double fadeSeconds;
-        int times;
-    };
-
-    void Start(const Piece& piece);
-    void SetTune(std::unique_ptr<Tune> newTune);
-    void UpdateMusic(double seconds);
-    float Gain(SoundGroup group) const;
-
-    std::map<std::string, std::string> arrangements;
-    std::map<std::string, Effect> effects;
-    std::array<double, 3> decibels{};
-    std::array<bool, 3> muted{};
-    bool paused = false;
-    double now = 0;
-
-    std::optional<Piece> music, nextMusic;
-    double musicSecondsLeft = 0;
-    double fade = 1, fadeChange = 0; // the music's share of its volume, and how that changes in a second
-    std::future<std::unique_ptr<Tune>> loadingTune;
-    std::vector<std::future<std::unique_ptr<Tune>>> unwanted; // no longer, but still loading
-
-    // Shared with the device's thread.
-    std::mutex voicesLock, tuneLock;
-    std::map<Voice, Playback> voices;
-    Voice lastVoice = 0;
-    std::unique_ptr<Tune> tune;
-    std::atomic<float> musicGain = 1, effectsGain = 1;
-    std::atomic<float> heardMusicGain = 0; // follows smoothly, since steps would crackle
-    unsigned device = 0;
+    struct Data;
+    std::unique_ptr<Data> data;
 };

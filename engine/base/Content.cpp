@@ -38,7 +38,9 @@ std::string Content::ReadText(const fs::path& file) {
 Json Content::ReadJson(const fs::path& file) {
     std::string text = ReadText(file);
     try {
-        return Json::parse(text);
+        return ParseJson(text);
+    } catch (const RecordError& error) {
+        throw ContentError(file, "", error.problem);
     } catch (const Json::parse_error& error) {
         // The library's message repeats the place in front of what matters.
         std::string problem = error.what();

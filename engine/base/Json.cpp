@@ -99,10 +99,20 @@ double ReadNumber(const Json& json) {
 }
 
 int64_t ReadEnum(const Json& json, const EnumNames& names) {
-    if (!json.is_string()) return ReadInteger(json, INT32_MIN, INT32_MAX);
-    auto& text = json.get_ref<const std::string&>();
-    if (auto value = names.Parse(text)) return *value;
-    FailReading(names.values.empty() ? "a number" : "a number or a name of the enumeration", json);
+    std::optional<int64_t> value;
+    if (json.is_string())
+        value = names.Parse(json.get_ref<const std::string&>());
+    else
+        value = ReadInteger(json, INT32_MIN, INT32_MAX);
+    for (auto& [name, number] : names.values)
+        if (number == value) return number;
+    FailReading("a number or a name of the enumeration", json);
+}
+
+// Numbers without a name are fine: what stands under them isn't lost, and nobody looks it up.
+int64_t ReadKeyNumber(const std::string& key, const EnumNames& names) {
+    if (auto value = names.Parse(key)) return *value;
+    FailReading(names.values.empty() ? "a number" : "a number or a name of the enumeration", key);
 }
 
 void ReadMembers(const Json& json, const std::vector<RecordMember>& members) {
@@ -129,6 +139,20 @@ Json WriteMembers(const std::vector<RecordMember>& members, const std::vector<Re
     return json;
 }
 
-Json ParseJson(std::string_view text) { return Json::parse(text); }
+Json ParseJson(std::string_view text) {
+    // Whoever copies or writes it goes down as deep as it is nested.
+    int depth = 0;
+    bool inText = false;
+    for (size_t i = 0; i < text.size(); i++) {
+        if (text[i] == '"') inText = !inText;
+        if (inText) {
+            i += text[i] == '\\';
+            continue;
+        }
+        depth += (text[i] == '[' || text[i] == '{') - (text[i] == ']' || text[i] == '}');
+        if (depth > 200) throw RecordError("it is nested too deep");
+    }
+    return Json::parse(text);
+}
 
 std::string DumpJson(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }

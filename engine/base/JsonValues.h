@@ -10,6 +10,7 @@ Json WriteMembers(const std::vector<RecordMember>& members, const std::vector<Re
 int64_t ReadInteger(const Json& json, int64_t min, uint64_t max);
 double ReadNumber(const Json& json);
 int64_t ReadEnum(const Json& json, const EnumNames& names);
+int64_t ReadKeyNumber(const std::string& key, const EnumNames& names);
 [[noreturn]] void FailReading(const char* expected, const Json& json);
 
 // While an entry of a list or map is read, which counts whole or not at all.
@@ -48,9 +49,9 @@ Key ReadKey(const std::string& text) {
     if constexpr (std::is_constructible_v<Key, std::string>)
         return Key(text);
     else if constexpr (NamedEnum<Key>)
-        return Key(ReadEnum(text, NamesOf(Key())));
+        return Key(ReadKeyNumber(text, NamesOf(Key())));
     else
-        return Key(ReadEnum(text, EnumNames("", {})));
+        return Key(ReadKeyNumber(text, EnumNames("", {})));
 }
 
 template <class Key>

@@ -72,6 +72,13 @@ constexpr Color Mix(const Color& from, const Color& to, float share) {
     return {Mix(from.r, to.r, share), Mix(from.g, to.g, share), Mix(from.b, to.b, share), Mix(from.a, to.a, share)};
 }
 
+// On a soft path from one point to the next, through each in the direction of its neighbours (Catmull-Rom).
+constexpr Vec2 OnCurve(Vec2 before, Vec2 from, Vec2 to, Vec2 after, float share) {
+    const float t = share;
+    return from + (to - before) * (t / 2) + (before * 2 - from * 5 + to * 4 - after) * (t * t / 2) +
+           (from * 3 - before - to * 3 + after) * (t * t * t / 2);
+}
+
 // Turns, scales and moves: what takes a point of an object into the space around it.
 struct Matrix {
     Vec2 right{1, 0}, up{0, 1}, move;

@@ -1,5 +1,8 @@
 #include "engine/draw/Atlas.h"
 
+#include "engine/base/Background.h"
+#include "engine/scene/Time.h"
+
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
@@ -71,9 +74,26 @@ void AddShadow(Atlas::Block& block) {
 } // namespace
 
 struct Atlas::Data {
-    // A row of things of about the same height.
+    // A row of things of about the same height. Where nothing stands, rows are cut from what is left.
     struct Shelf {
-        int layer, top, height, used;
+        int layer, top, height;
+        std::vector<std::pair<int, int>> gaps; // from where to where, the first at the left
+
+        auto GapFor(int width) {
+            return std::ranges::find_if(gaps, [&](auto& each) { return each.second - each.first >= width; });
+        }
+        void Free(int from, int to) {
+            auto next = std::ranges::lower_bound(gaps, std::pair(from, to));
+            if (next != gaps.end() && next->first == to) to = next->second, next = gaps.erase(next);
+            if (next != gaps.begin() && std::prev(next)->second == from)
+                std::prev(next)->second = to;
+            else
+                gaps.insert(next, {from, to});
+        }
+    };
+    struct Tenant {
+        Item* item;
+        int layer, top, from, to;
     };
     struct Upload {
         int x, y, layer;
@@ -82,19 +102,57 @@ struct Atlas::Data {
 
     bool pictures;
     int side;
-    std::vector<Shelf> shelves;
-    int layers = 1, filled = 0; // how far down the last layer has shelves
+    std::vector<Shelf> shelves; // from the first layer's top down
+    std::vector<Tenant> tenants;
+    int layers = 0;
     std::vector<Upload> waiting;
     unsigned texture = 0;
     int textureLayers = 0;
 
-    Shelf& ShelfFor(int width, int height) {
+    bool Empty(const Shelf& shelf) const { return !shelf.gaps.empty() && shelf.gaps[0] == std::pair(0, side); }
+
+    Shelf* ShelfFor(int width, int height) {
         for (Shelf& shelf : shelves)
-            if (height <= shelf.height && height * 5 >= shelf.height * 4 && shelf.used + width <= side) return shelf;
-        if (filled + height > side) ++layers, filled = 0;
-        shelves.push_back({layers - 1, filled, height, 0});
-        filled += height;
-        return shelves.back();
+            if (height <= shelf.height && height * 5 >= shelf.height * 4 && shelf.GapFor(width) != shelf.gaps.end())
+                return &shelf;
+        auto free = std::ranges::find_if(shelves, [&](auto& each) { return Empty(each) && height <= each.height; });
+        if (free == shelves.end()) return nullptr;
+        if (free->height == height) return &*free;
+        Shelf rest = *free;
+        rest.top += height, rest.height -= height;
+        free->height = height;
+        return &*std::prev(shelves.insert(std::next(free), rest));
+    }
+
+    // Room for a block, on a new layer only if nothing else helps.
+    Shelf& RoomFor(int width, int height) {
+        const int cheap = pictures ? 3 : 8; // layers that are worth keeping full
+        if (Shelf* shelf = ShelfFor(width, height)) return *shelf;
+        if (layers >= cheap) {
+            DropUnused();
+            if (Shelf* shelf = ShelfFor(width, height)) return *shelf;
+        }
+        shelves.push_back({layers++, 0, side, {{0, side}}});
+        return *ShelfFor(width, height);
+    }
+
+    void DropUnused() {
+        constexpr uint64_t longAgo = 600; // frames; who keeps drawings renews them far more often
+        std::erase_if(tenants, [&](const Tenant& tenant) {
+            if (tenant.item->asked + longAgo > Time::frame) return false;
+            tenant.item->state = Item::State::Away;
+            auto shelf = std::ranges::find_if(
+                shelves, [&](auto& each) { return each.layer == tenant.layer && each.top == tenant.top; });
+            shelf->Free(tenant.from, tenant.to);
+            return true;
+        });
+        for (size_t i = 1; i < shelves.size();)
+            if (shelves[i].layer == shelves[i - 1].layer && Empty(shelves[i]) && Empty(shelves[i - 1])) {
+                shelves[i - 1].height += shelves[i].height;
+                shelves.erase(shelves.begin() + ptrdiff_t(i));
+            } else {
+                ++i;
+            }
     }
 
     // A texture can't grow, so a larger one takes over what the old one holds.
@@ -102,7 +160,8 @@ struct Atlas::Data {
         unsigned old = texture;
         glGenTextures(1, &texture);
         glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-        glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, pictures ? GL_RGBA8 : GL_R8, side, side, layers);
+        const int wanted = std::max(layers, 1);
+        glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, pictures ? GL_RGBA8 : GL_R8, side, side, wanted);
         for (auto [name, value] : {std::pair{GL_TEXTURE_MIN_FILTER, GL_LINEAR},
                                    {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
                                    {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
@@ -122,7 +181,7 @@ struct Atlas::Data {
             glDeleteFramebuffers(1, &frame);
             glDeleteTextures(1, &old);
         }
-        textureLayers = layers;
+        textureLayers = wanted;
     }
 };
 
@@ -149,15 +208,49 @@ Atlas::Block::Block(Kind kind, int innerWidth, int innerHeight, std::span<const 
     AddShadow(*this);
 }
 
-std::optional<AtlasPlace> Atlas::Add(Block block) {
-    if (block.width > data->side || block.height > data->side) return {};
+static int coming = 0, timesForgotten = 0;
+
+bool Atlas::AllThere() { return coming == 0; }
+int Atlas::TimesForgotten() { return timesForgotten; }
+
+bool Atlas::Item::Ready() {
+    asked = Time::frame;
+    if (state == State::Away) {
+        state = State::Coming;
+        ++coming;
+        RunInBackground(make, [this](Made made) {
+            --coming;
+            atlas.Add(*this, std::move(made));
+        });
+    }
+    return state == State::There;
+}
+
+void Atlas::Add(Item& item, Item::Made made) {
+    item.state = Item::State::There;
+    if (!made.block || std::max(made.block->width, made.block->height) > data->side) return;
+    Block& block = *made.block;
     const Vec2 size{float(block.innerWidth), float(block.innerHeight)};
-    auto& shelf = data->ShelfFor(block.width, block.height);
-    Vec2 corner{float(shelf.used + gap), float(shelf.top + gap)};
-    AtlasPlace place{{corner / float(data->side), (corner + size) / float(data->side)}, float(shelf.layer)};
-    shelf.used += block.width;
-    data->waiting.push_back({shelf.used - block.width, shelf.top, shelf.layer, std::move(block)});
-    return place;
+    auto& shelf = data->RoomFor(block.width, block.height);
+    const auto room = shelf.GapFor(block.width);
+    const int x = room->first;
+    room->first += block.width;
+    if (room->first == room->second) shelf.gaps.erase(room);
+    const Vec2 corner{float(x + gap), float(shelf.top + gap)};
+    item.place = {{corner / float(data->side), (corner + size) / float(data->side)}, float(shelf.layer)};
+    item.matrix = made.matrix;
+    data->tenants.push_back({&item, shelf.layer, shelf.top, x, x + block.width});
+    data->waiting.push_back({x, shelf.top, shelf.layer, std::move(block)});
+}
+
+void Atlas::Forget() {
+    for (const auto& tenant : data->tenants) tenant.item->state = Item::State::Away;
+    data->tenants.clear();
+    data->shelves.clear();
+    data->waiting.clear();
+    data->layers = data->textureLayers = 0;
+    data->texture = 0;
+    ++timesForgotten;
 }
 
 AtlasPlace Atlas::CopyFor(const AtlasPlace& picture, float pixelsWide, float pixelsHigh) {

@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -24,8 +25,7 @@ public:
     ~Atlas();
     Atlas(const Atlas&) = delete;
 
-    // What is added: pixels in rows without padding, with a picture's smaller copies and its shadow beside it. Making
-    // one is most of the work, and may be done on another thread.
+    // Pixels in rows without padding, with a picture's smaller copies and its shadow beside it.
     struct Block {
         Block(Kind kind, int width, int height, std::span<const uint8_t> rowsFromTheTop);
         uint8_t* At(int x, int y) { return &pixels[(size_t(y) * width + x) * bytes]; }
@@ -34,8 +34,38 @@ public:
         int width, height, bytes;
         std::vector<uint8_t> pixels;
     };
-    // None only if it is larger than a layer.
-    std::optional<AtlasPlace> Add(Block block);
+    static constexpr int mostWidth = 1360, mostHeight = 2040; // of a picture
+
+    // A picture or glyph. It is made on another thread when it is first asked for, and again after it had to give way:
+    // for want of room when nobody has asked for some seconds, or because the system took the graphics context. It must
+    // live as long as the program.
+    class Item {
+    public:
+        struct Made {
+            std::optional<Block> block; // none if there is nothing to be seen
+            Matrix matrix;
+        };
+        Item(Atlas& atlas, std::function<Made()> make) : atlas(atlas), make(std::move(make)) {}
+        Item(const Item&) = delete;
+
+        // Whether it can be drawn. If not, it will soon.
+        bool Ready();
+
+        AtlasPlace place;
+        // From the unit square to the whole image, whose empty margin is left out.
+        Matrix matrix{{0, 0}, {0, 0}, {0, 0}};
+
+    private:
+        friend class Atlas;
+        enum class State { Away, Coming, There };
+
+        Atlas& atlas;
+        std::function<Made()> make;
+        State state = State::Away;
+        uint64_t asked = 0; // in which frame
+    };
+    // Whether all has come that was asked for.
+    static bool AllThere();
 
     // The copy of a picture that looks best when drawn with so many pixels. Choosing it here spares the shader the
     // work.
@@ -45,10 +75,15 @@ public:
     static AtlasPlace ShadowOf(const AtlasPlace& picture);
     static constexpr float shadowMargin = 0.125f;
 
-    // An array texture with all that was added. The first call needs an OpenGL context, adding does not.
+    // An array texture with all that is there.
     unsigned Texture();
+    // After the system took the graphics context, and with it the texture.
+    void Forget();
+    static int TimesForgotten();
 
 private:
+    void Add(Item& item, Item::Made made);
+
     struct Data;
     std::unique_ptr<Data> data;
 };

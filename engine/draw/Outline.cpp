@@ -1,13 +1,8 @@
 #include "engine/draw/Outline.h"
 
-// A Catmull-Rom spline: it goes through each point in the direction of its neighbours.
 static void AddCurve(std::vector<Vec2>& line, Vec2 before, Vec2 from, Vec2 to, Vec2 after, int steps) {
-    for (int step = 0; step < steps; ++step) {
-        float t = float(step) / float(steps);
-        line.push_back((from * 2 + (to - before) * t + (before * 2 - from * 5 + to * 4 - after) * (t * t) +
-                        (from * 3 - before - to * 3 + after) * (t * t * t)) *
-                       0.5f);
-    }
+    for (int step = 0; step < steps; ++step)
+        line.push_back(OnCurve(before, from, to, after, float(step) / float(steps)));
 }
 
 std::vector<Vec2> SmoothOutline(const std::vector<Vec2>& points) {

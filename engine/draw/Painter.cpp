@@ -14,13 +14,15 @@ void SetColor(uint8_t (&to)[4], const Color& color) {
     to[3] = byte(color.a);
 }
 
-// A colour of boxes and letters as the state leaves it. Pictures lose theirs in the shader.
+// A colour of boxes and letters as the state leaves it. Pictures change theirs in the shader, where they can also
+// dissolve grain by grain.
 Color Shown(Color color, const Painter::State& state) {
     if (state.grey > 0) {
         float light = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f;
         color = Mix(color, {light, light, light, color.a}, state.grey);
     }
-    return color.Faded(state.alpha);
+    if (state.flash > 0) color = Mix(color, {1, 1, 1, color.a}, state.flash);
+    return (color * state.tint).Faded(state.alpha * (1 - state.dissolve));
 }
 
 Vertex Between(const Vertex& from, const Vertex& to, float share) {
@@ -32,18 +34,18 @@ Vertex Between(const Vertex& from, const Vertex& to, float share) {
 }
 
 // A convex polygon on its way to the screen. Cuts add a corner each at most.
-struct Polygon {
+struct Piece {
     static constexpr size_t most = 16;
     std::array<Vertex, most> corners;
     size_t count = 0;
 
-    Polygon(std::span<const Vertex> from) : count(from.size()) { std::ranges::copy(from, corners.begin()); }
+    Piece(std::span<const Vertex> from) : count(from.size()) { std::ranges::copy(from, corners.begin()); }
     operator std::span<const Vertex>() const { return {corners.data(), count}; }
 
     // Keeps what lies to the left of a line.
     void Cut(Vec2 start, Vec2 direction) {
         auto side = [&](Vec2 at) { return direction.x * (at.y - start.y) - direction.y * (at.x - start.x); };
-        const Polygon old = *this;
+        const Piece old = *this;
         count = 0;
         for (size_t i = 0; i < old.count; ++i) {
             const Vertex &from = old.corners[i], &to = old.corners[(i + 1) % old.count];
@@ -154,7 +156,7 @@ static Rect AreaOf(std::span<const Vertex> vertices) {
 
 void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
     static constexpr auto fan = [] {
-        std::array<uint16_t, 3 * (Polygon::most - 2)> triangles{};
+        std::array<uint16_t, 3 * (Piece::most - 2)> triangles{};
         for (uint16_t i = 0; i < triangles.size() / 3; ++i)
             triangles[3 * i + 1] = uint16_t(i + 1), triangles[3 * i + 2] = uint16_t(i + 2);
         return triangles;
@@ -162,7 +164,7 @@ void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
     const Rect area = AreaOf(polygon), &clip = state.clip;
     if (!InSight(area)) return;
     if (area.Within(clip) == area) return Append(kind, polygon, {fan.data(), 3 * (polygon.size() - 2)}, area);
-    Polygon cut(polygon);
+    Piece cut(polygon);
     if (area.min.x < clip.min.x) cut.Cut(clip.min, {0, -1});
     if (area.min.y < clip.min.y) cut.Cut(clip.min, {1, 0});
     if (area.max.x > clip.max.x) cut.Cut(clip.max, {0, 1});
@@ -205,9 +207,10 @@ void Painter::DrawPicture(const Picture& picture, const Rect& area, const Pictur
 void Painter::AddShadow(const Picture& picture, const Matrix& square, const Color& color) {
     constexpr float margin = Atlas::shadowMargin;
     for (const auto& layer : picture.layers) {
-        const Matrix place = square * layer.matrix * layer.source->matrix *
+        if (!layer.image->Ready()) continue;
+        const Matrix place = square * layer.matrix * layer.image->matrix *
                              Matrix{{1 + 2 * margin, 0}, {0, 1 + 2 * margin}, {-margin, -margin}};
-        const AtlasPlace shadow = Atlas::ShadowOf(layer.source->place);
+        const AtlasPlace shadow = Atlas::ShadowOf(layer.image->place);
         Vertex vertex{};
         SetColor(vertex.color, color.Faded(layer.tint.a * state.alpha));
         vertex.a = shadow.layer;
@@ -220,27 +223,30 @@ void Painter::AddShadow(const Picture& picture, const Matrix& square, const Colo
 void Painter::AddPicture(const Picture& picture, const Matrix& square, const PictureStyle& style, const Fill& fill) {
     if (fill.kind != Fill::Kind::All && fill.amount <= 0) return;
     for (const auto& layer : picture.layers) {
-        finished &= !layer.source->coming;
-        const Matrix place = square * layer.matrix * layer.source->matrix;
+        if (!layer.image->Ready()) {
+            finished = false;
+            continue;
+        }
+        const Matrix place = square * layer.matrix * layer.image->matrix;
         if (!InSight(place.Around({{0, 0}, {1, 1}}))) continue;
-        const AtlasPlace copy = Atlas::CopyFor(layer.source->place, place.right.Length(), place.up.Length());
+        const AtlasPlace copy = Atlas::CopyFor(layer.image->place, place.right.Length(), place.up.Length());
 
         Vertex vertex{};
         SetColor(vertex.color, (style.tint * layer.tint * state.tint).Faded(state.alpha));
         vertex.a = copy.layer;
         vertex.b = std::max({style.grey, layer.grey, state.grey});
-        vertex.c = style.flash;
-        vertex.d = style.dissolve;
+        vertex.c = std::max(style.flash, state.flash);
+        vertex.d = std::max(style.dissolve, state.dissolve);
         std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
         SetCorners(corners, place, copy.uv);
         const Kind kind = vertex.b > 0 || vertex.c > 0 || vertex.d > 0 ? Kind::Mixed : Kind::Picture;
 
         // Keeps what lies to the left of a line through the picture's square.
         const bool mirrored = square.right.x * square.up.y < square.right.y * square.up.x;
-        auto cut = [&](Polygon& polygon, Vec2 start, Vec2 direction) {
+        auto cut = [&](Piece& polygon, Vec2 start, Vec2 direction) {
             polygon.Cut(square * start, square.Direction(direction) * (mirrored ? -1.f : 1.f));
         };
-        Polygon polygon(corners);
+        Piece polygon(corners);
         const float amount = fill.amount;
         switch (amount < 1 ? fill.kind : Fill::Kind::All) {
             case Fill::Kind::All:
@@ -264,7 +270,7 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
                 const float angle = amount * 2 * 3.14159265f;
                 const Vec2 centre{0.5f, 0.5f}, hand{turn * std::sin(angle), std::cos(angle)};
                 if (amount > 0.5f) {
-                    Polygon half = polygon;
+                    Piece half = polygon;
                     cut(half, centre, {0, -turn});
                     if (half.count > 2) Add(kind, half);
                 }
@@ -311,7 +317,7 @@ void Painter::AddShape(const Shape& shape) {
         its.at = state.place * at;
         its.uv = at - area.Centre();
         Color color = Mix(shape.bottom, shape.top, std::clamp((at.y - area.min.y) / area.Height(), 0.f, 1.f));
-        SetColor(its.color, Shown(color * state.tint, state));
+        SetColor(its.color, Shown(color, state));
         return its;
     };
     auto corners = [&](const Rect& r) {
@@ -427,30 +433,31 @@ void Painter::DrawMesh(std::span<const Corner> corners, std::span<const uint16_t
     Add(Kind::Box, mesh, triangles);
 }
 
-void Painter::DrawText(const TextLayout& text, Vec2 at) {
+bool Painter::DrawText(const TextLayout& text, Vec2 at) {
+    if (!text.Ready()) return finished = false;
     Rect area = Rect::None();
     float reach = 0;
     for (const TextGlyph& glyph : text.glyphs) {
         for (Vec2 corner : glyph.corners) area = area.With(corner + at);
         reach = std::max(reach, std::max(std::abs(glyph.shadowOffset.x), std::abs(glyph.shadowOffset.y)));
     }
-    if (!Sees(area.Grown(reach))) return;
+    if (!Sees(area.Grown(reach))) return true;
     const float scale = state.place.Scale();
     auto draw = [&](const TextGlyph& glyph, Vec2 move, const Color& color, const Color& outline) {
         Vertex vertex{};
         SetColor(vertex.color, Shown(color, state));
         SetColor(vertex.extra, Shown(outline, state));
-        vertex.a = glyph.place.layer;
+        vertex.a = glyph.field->place.layer;
         vertex.b = glyph.unitsPerStep * scale;
         vertex.c = outline.a > 0 ? glyph.outlineWidth / glyph.unitsPerStep : 0;
         vertex.kind = float(Kind::Glyph);
         std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
-        const Rect& uv = glyph.place.uv;
+        const Rect& uv = glyph.field->place.uv;
         const Vec2 uvs[] = {{uv.min.x, uv.max.y}, uv.max, {uv.max.x, uv.min.y}, uv.min};
         for (int i = 0; i < 4; ++i) corners[i].at = state.place * (glyph.corners[i] + move), corners[i].uv = uvs[i];
         Add(Kind::Glyph, corners);
     };
-    auto isLetter = [](const TextGlyph& glyph) { return glyph.visible && !glyph.picture && !glyph.line; };
+    auto isLetter = [](const TextGlyph& glyph) { return glyph.visible && glyph.field; };
 
     // All shadows first, or they would darken the letters before them.
     for (const TextGlyph& glyph : text.glyphs)
@@ -474,4 +481,5 @@ void Painter::DrawText(const TextLayout& text, Vec2 at) {
             AddPicture(*glyph.picture, square, {.tint = glyph.color}, {});
         }
     }
+    return true;
 }

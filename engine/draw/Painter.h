@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
+#include "engine/draw/Atlas.h"
 
 #include <cstdint>
 #include <span>
@@ -56,13 +57,15 @@ public:
     struct State {
         Matrix place; // from the component's space to the screen's pixels, y up
         float alpha = 1;
-        float grey = 0;
-        Color tint;               // of pictures
+        float grey = 0, flash = 0, dissolve = 0; // as in PictureStyle
+        Color tint;
         Rect clip = Rect::All();  // in the screen's pixels
         int layer = 0, order = 0; // what is drawn is sorted under them
         bool touchable = true;
         bool below = true;   // off, what hangs below the object isn't drawn
         bool byFoot = false; // what lies right below takes its place in the order by how low it stands
+
+        bool operator==(const State&) const = default;
     };
     State state;
 
@@ -71,7 +74,8 @@ public:
 
     void DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style = {}, Fill fill = {});
     void DrawBox(const Rect& area, const BoxStyle& style);
-    void DrawText(const TextLayout& text, Vec2 at = {});
+    // False, and nothing drawn, while some of its letters are still to be made.
+    bool DrawText(const TextLayout& text, Vec2 at = {});
     // Triangles, three corners each, with a colour at every corner: what no box can be.
     struct Corner {
         Vec2 at;
@@ -101,8 +105,8 @@ public:
     // present one. False if a mask would have to cut it.
     bool DrawAgain(const Painter& other, const Matrix& place);
     const Rect& Bounds() const { return bounds; } // of all that was collected, in pixels
-    // False while pictures are missing that have yet to be read.
-    bool Finished() const { return finished; }
+    // Whether it can be drawn again: no picture or letter in it was still to come, and all are where they were.
+    bool Finished() const { return finished && timesForgotten == Atlas::TimesForgotten(); }
     // Brings runs, indices and targets into their order.
     void Sort();
 
@@ -153,6 +157,7 @@ private:
     Rect screen = Rect::All();
     Rect bounds = Rect::None(); // of all that was collected
     bool finished = true;
+    int timesForgotten = Atlas::TimesForgotten();
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Run> runs;

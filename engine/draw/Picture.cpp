@@ -1,10 +1,8 @@
 #include "engine/draw/Picture.h"
 
-#include "engine/base/Background.h"
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
-#include "engine/draw/Pixels.h"
-#include "engine/text/RichText.h"
+#include "engine/draw/Colors.h"
 
 #include <cstring>
 #include <deque>
@@ -28,14 +26,8 @@ const Json& Entries() {
 
 std::filesystem::path ImageFile(std::string_view name) { return Content::Images() / fmt::format("{}.webp", name); }
 
-// What becomes a source, made on another thread.
-struct Prepared {
-    std::optional<Atlas::Block> block; // none if there is nothing to be seen in it
-    Matrix matrix;
-};
-
 // Without the empty margin, which would only cost memory and time, but with one transparent pixel for a smooth edge.
-Prepared Prepare(const Pixels& image) {
+Atlas::Item::Made Prepare(const Pixels& image) {
     int left = image.width, top = image.height, right = 0, bottom = 0;
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x)
@@ -45,54 +37,39 @@ Prepared Prepare(const Pixels& image) {
     Pixels cut(right - left + 2, bottom - top + 2);
     for (int y = top; y < bottom; ++y) std::memcpy(cut.At(1, y - top + 1), image.At(left, y), size_t(right - left) * 4);
 
-    Vec2 whole{float(image.width), float(image.height)}, size{float(cut.width), float(cut.height)};
-    Vec2 corner{float(left - 1), float(image.height - bottom - 1)};
+    const Vec2 whole{float(image.width), float(image.height)}, size{float(cut.width), float(cut.height)};
+    const Vec2 corner{float(left - 1), float(image.height - bottom - 1)};
+    if (float most = std::min(Atlas::mostWidth / size.x, Atlas::mostHeight / size.y); most < 1)
+        cut = cut.Shrunk(int(size.x * most), int(size.y * most));
     return {Atlas::Block(Atlas::Kind::Pictures, cut.width, cut.height, cut.pixels),
             {{size.x / whole.x, 0}, {0, size.y / whole.y}, corner / whole}};
 }
 
-void Take(Picture::Source& source, Prepared prepared) {
-    if (prepared.block)
-        source = {Pictures::Images().Add(std::move(*prepared.block)).value_or(AtlasPlace()), prepared.matrix};
-}
-
 // What stands for a picture that is missing: nobody overlooks it, and nothing else suffers.
-const Picture::Source& Gap() {
-    static const Picture::Source gap = [] {
-        Pixels image(64, 64);
-        for (int y = 4; y < 60; ++y)
-            for (int x = 4; x < 60; ++x) {
-                const uint8_t pink[]{255, 0, 200, 255}, white[]{255, 255, 255, 255};
-                std::memcpy(image.At(x, y), (x / 14 + y / 14) % 2 ? pink : white, 4);
-            }
-        Picture::Source source;
-        Take(source, Prepare(image));
-        return source;
-    }();
-    return gap;
+Pixels Missing() {
+    Pixels image(64, 64);
+    for (int y = 4; y < 60; ++y)
+        for (int x = 4; x < 60; ++x) {
+            const uint8_t pink[]{255, 0, 200, 255}, white[]{255, 255, 255, 255};
+            std::memcpy(image.At(x, y), (x / 14 + y / 14) % 2 ? pink : white, 4);
+        }
+    return image;
 }
 
-int unread = 0; // images that were asked for
+// An image that is read, or taken from elsewhere, whenever the atlas needs it.
+Atlas::Item* AddImage(std::function<Pixels()> read) {
+    static std::deque<Atlas::Item> images;
+    auto& image = images.emplace_back(Pictures::Images(), [read = std::move(read)] { return Prepare(read()); });
+    image.Ready();
+    return &image;
+}
 
-const Picture::Source& ReadImage(const std::filesystem::path& file) {
-    static std::deque<Picture::Source> sources;
-    auto& source = sources.emplace_back();
-    source.coming = true;
-    ++unread;
-    RunInBackground(
-        [file]() -> std::optional<Prepared> {
-            auto pixels = Pixels::Load(file);
-            if (!pixels) return {};
-            return Prepare(*pixels);
-        },
-        [&source, file](std::optional<Prepared> prepared) {
-            --unread;
-            source.coming = false;
-            if (prepared) return Take(source, std::move(*prepared));
-            LogError("{} can't be read as an image", file.string());
-            source = Gap();
-        });
-    return source;
+Atlas::Item* AddFile(const std::filesystem::path& file) {
+    return AddImage([file] {
+        if (auto pixels = Pixels::Load(file)) return std::move(*pixels);
+        LogError("{} can't be read as an image", file.string());
+        return Missing();
+    });
 }
 
 class Loader {
@@ -101,7 +78,7 @@ public:
 
     std::vector<Picture::Layer> Load() {
         if (Entries().contains(name)) return LoadEntry(Entries()[name]);
-        if (auto file = ImageFile(name); std::filesystem::exists(file)) return {{.source = &ReadImage(file)}};
+        if (auto file = ImageFile(name); std::filesystem::exists(file)) return {{.image = AddFile(file)}};
         return Fail("there is no picture or image of that name; similar ones are " + Closest(name, Pictures::Names()));
     }
 
@@ -154,7 +131,8 @@ private:
 
     std::vector<Picture::Layer> Fail(const std::string& problem) {
         LogError("{}: \"{}\": {}", File().string(), name, problem);
-        return {{.source = &Gap()}};
+        static Atlas::Item* const missing = AddImage(Missing);
+        return {{.image = missing}};
     }
 
     std::string_view name;
@@ -163,22 +141,30 @@ private:
 } // namespace
 
 Rect Picture::Visible() const {
-    Rect visible{{1, 1}, {0, 0}};
-    for (const Layer& layer : layers)
-        for (Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{1, 1}}) {
-            Vec2 at = layer.matrix * layer.source->matrix * corner;
-            visible = {{std::min(visible.min.x, at.x), std::min(visible.min.y, at.y)},
-                       {std::max(visible.max.x, at.x), std::max(visible.max.y, at.y)}};
-        }
+    Rect visible = Rect::None();
+    for (const Layer& layer : layers) {
+        const Rect area = (layer.matrix * layer.image->matrix).Around({{0, 0}, {1, 1}});
+        visible = visible.With(area.min).With(area.max);
+    }
     return visible;
 }
 
+static std::map<std::string, Picture, std::less<>> pictures;
+
 const Picture* Pictures::Find(std::string_view name) {
-    static std::map<std::string, Picture, std::less<>> pictures;
     if (name.empty()) return nullptr;
-    if (auto known = pictures.find(name); known != pictures.end()) return &known->second;
+    if (auto known = pictures.find(name); known != pictures.end()) {
+        for (const auto& layer : known->second.layers) layer.image->Ready(); // or on its way again
+        return &known->second;
+    }
     auto layers = Loader(name).Load();
     return &pictures.emplace(name, Picture{std::string(name), {256, 256}, std::move(layers)}).first->second;
+}
+
+const Picture* Pictures::Add(const std::string& name, Pixels pixels) {
+    const Vec2 size{float(pixels.width), float(pixels.height)};
+    auto shared = std::make_shared<const Pixels>(std::move(pixels));
+    return &(pictures[name] = {name, size, {{.image = AddImage([shared] { return *shared; })}}});
 }
 
 bool Pictures::Has(std::string_view name) {
@@ -190,8 +176,6 @@ std::vector<std::string> Pictures::Names() {
     for (auto& [name, entry] : Entries().items()) names.push_back(name);
     return names;
 }
-
-bool Pictures::AllRead() { return unread == 0; }
 
 Atlas& Pictures::Images() {
     static Atlas atlas(Atlas::Kind::Pictures);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/Pixels.h"
 
 #include <string>
 #include <string_view>
@@ -10,15 +11,8 @@
 // A named picture of `content/pictures.json`: one image, or several laid over each other, each with its place, size,
 // turn and tint. All coordinates are shares of the whole (0 to 1, y up), so a picture can be drawn at any size.
 struct Picture {
-    // Images are read in the background. Until one has come, its matrix makes a point of it.
-    struct Source {
-        AtlasPlace place;
-        // From the unit square to the whole image, whose empty margin is left out.
-        Matrix matrix{{0, 0}, {0, 0}, {0, 0}};
-        bool coming = false;
-    };
     struct Layer {
-        const Source* source;
+        Atlas::Item* image;
         Matrix matrix; // from the image to the picture's own square
         Color tint;
         float grey = 0;
@@ -31,8 +25,7 @@ struct Picture {
     Rect Visible() const;
 };
 
-// All pictures by name. Images are read when they are first asked for, which takes a frame or two, and stay in the
-// atlas.
+// All pictures by name. Images are read when they are first asked for, which takes a frame or two.
 //
 //   "Coin": "1fa99"                                an image by its file name
 //   "Field": ["Grass",
@@ -48,8 +41,11 @@ public:
     static bool Has(std::string_view name);
     static std::vector<std::string> Names();
 
-    // Whether all images that were asked for have come: what hides a new scene may lift then.
-    static bool AllRead();
+    // One that is no file: what the game has taken of itself. It takes the place of an older one of that name.
+    static const Picture* Add(const std::string& name, Pixels pixels);
+
+    // Whether all images and letters that were asked for have come: what hides a new scene may lift then.
+    static bool AllRead() { return Atlas::AllThere(); }
 
     // Where the images lie.
     static Atlas& Images();

@@ -29,6 +29,27 @@ std::optional<Pixels> Pixels::Load(const std::filesystem::path& file) {
     return image;
 }
 
+Pixels Pixels::Shrunk(int toWidth, int toHeight) const {
+    Pixels smaller(toWidth, toHeight);
+    const float wide = float(width) / float(toWidth), high = float(height) / float(toHeight);
+    // How much of a pixel lies between two places.
+    auto share = [](int pixel, float from, float to) {
+        return std::min(to, float(pixel + 1)) - std::max(from, float(pixel));
+    };
+    for (int toY = 0; toY < toHeight; ++toY)
+        for (int toX = 0; toX < toWidth; ++toX) {
+            const float left = float(toX) * wide, right = left + wide, top = float(toY) * high, bottom = top + high;
+            float sums[4]{};
+            for (int y = int(top); y < std::min(height, int(std::ceil(bottom))); ++y)
+                for (int x = int(left); x < std::min(width, int(std::ceil(right))); ++x)
+                    for (int i = 0; i < 4; ++i)
+                        sums[i] += float(At(x, y)[i]) * share(x, left, right) * share(y, top, bottom);
+            for (int i = 0; i < 4; ++i)
+                smaller.At(toX, toY)[i] = uint8_t(std::min(sums[i] / (wide * high) + 0.5f, 255.f));
+        }
+    return smaller;
+}
+
 bool Pixels::Save(const std::filesystem::path& file) const {
     Pixels plain = *this;
     for (size_t i = 0; i < plain.pixels.size(); i += 4)

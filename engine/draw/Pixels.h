@@ -15,6 +15,9 @@ struct Pixels {
     uint8_t* At(int x, int y) { return &pixels[(size_t(y) * width + x) * 4]; }
     const uint8_t* At(int x, int y) const { return &pixels[(size_t(y) * width + x) * 4]; }
 
+    // Smaller, each pixel the average of those that it stands for.
+    Pixels Shrunk(int toWidth, int toHeight) const;
+
     // None if there is no such file or it can't be read.
     static std::optional<Pixels> Load(const std::filesystem::path& file);
     // As PNG. False if it can't be written.

@@ -120,11 +120,11 @@ struct Program {
     }
 };
 
-struct Device {
+struct Pipeline {
     Program programs[4] = {{picturesCode, false}, {glyphsCode, false}, {boxesCode, true}, {allCode, true}}; // by kind
     unsigned array = 0, buffers[2] = {};
 
-    Device() {
+    Pipeline() {
         glGenVertexArrays(1, &array);
         glBindVertexArray(array);
         glGenBuffers(2, buffers);
@@ -164,7 +164,15 @@ int drawCalls = 0;
 } // namespace
 
 void Renderer::Draw(const Painter& painter, int width, int height, const Color& background) {
-    static Device device;
+    static std::optional<Pipeline> made;
+    if (made && !glIsBuffer(made->buffers[0])) {
+        // The system took the graphics context while the game was in the background.
+        made.reset();
+        Pictures::Images().Forget();
+        Fonts::Glyphs().Forget();
+    }
+    if (!made) made.emplace();
+    const Pipeline& pipeline = *made;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, Pictures::Images().Texture());
     glActiveTexture(GL_TEXTURE1);
@@ -180,8 +188,8 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
     auto fill = [](GLenum target, const auto& items) {
         glBufferData(target, GLsizeiptr(items.size() * sizeof items[0]), items.data(), GL_STREAM_DRAW);
     };
-    glBindVertexArray(device.array);
-    glBindBuffer(GL_ARRAY_BUFFER, device.buffers[0]);
+    glBindVertexArray(pipeline.array);
+    glBindBuffer(GL_ARRAY_BUFFER, pipeline.buffers[0]);
     fill(GL_ARRAY_BUFFER, painter.Vertices());
     fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices());
 
@@ -189,7 +197,7 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
     auto calls = Calls(painter.Runs(), large);
     while (calls.size() > 12) calls = Calls(painter.Runs(), large *= 2);
     for (const auto& call : calls) {
-        const Program& program = device.programs[size_t(call.kind)];
+        const Program& program = pipeline.programs[size_t(call.kind)];
         glUseProgram(program.id);
         glUniform2f(program.size, float(width), float(height));
         glDrawElements(GL_TRIANGLES, GLsizei(call.count), GL_UNSIGNED_INT,

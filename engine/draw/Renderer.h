@@ -4,7 +4,7 @@
 #include "engine/draw/Pixels.h"
 
 // Puts on the screen what painters collected, in as few draw calls as possible. Works on the current OpenGL ES 3
-// context; the first one must live as long as the program, since textures and shaders are made once.
+// context. If that is another one than before, pictures and letters come back within a few frames.
 class Renderer {
 public:
     // Fills the window, or whatever framebuffer is bound, of so many pixels.

@@ -1,6 +1,7 @@
 #include "engine/scene/ComponentType.h"
 
 #include "engine/base/Content.h"
+#include "engine/draw/Colors.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/World.h"
 
@@ -19,7 +20,7 @@ bool ReadNumbers(std::string_view text, std::span<float> numbers) {
     for (float& number : numbers) {
         text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-        if (error != std::errc()) return false;
+        if (error != std::errc() || !std::isfinite(number)) return false;
         text.remove_prefix(size_t(end - text.data()));
     }
     return text.empty();
@@ -78,6 +79,7 @@ void ReadField(const Attribute& attribute, SceneObject&, float& value) {
 void ReadField(const Attribute& attribute, SceneObject& object, int& value) {
     float number = 0;
     ReadField(attribute, object, number);
+    if (number != std::floor(number) || std::abs(number) > 1e9f) attribute.Fail("a whole number belongs here");
     value = int(number);
 }
 
@@ -96,16 +98,10 @@ void ReadField(const Attribute& attribute, SceneObject&, Vec2& value) {
 }
 
 void ReadField(const Attribute& attribute, SceneObject&, Color& value) {
-    std::string_view text = Styles::Value(attribute.text);
-    uint32_t hex = 0;
-    auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), hex, 16);
-    bool whole = text.starts_with('#') && error == std::errc() && end == text.data() + text.size();
-    if (whole && text.size() == 7)
-        value = Color::Hex(hex);
-    else if (whole && text.size() == 9)
-        value = Color::Hex(hex >> 8, float(hex & 255) / 255);
-    else
-        attribute.Fail("#RRGGBB, #RRGGBBAA or a named colour belongs here");
+    auto color = ParseColor(attribute.text);
+    if (!color)
+        attribute.Fail("#RRGGBB, #RRGGBBAA or a name belongs here, such as " + Closest(attribute.text, ColorNames()));
+    value = *color;
 }
 
 void ReadField(const Attribute& attribute, SceneObject& object, Event<>& value) {

@@ -29,6 +29,10 @@ std::map<std::string, std::shared_ptr<const LayoutFile>, std::less<>>& Files() {
     return files;
 }
 
+std::string PlaceOf(const LayoutSource& source) {
+    return LineAndColumn(source.file->text, size_t(std::max<ptrdiff_t>(0, source.element.offset_debug())));
+}
+
 std::shared_ptr<const LayoutFile> Parse(std::string_view key, const std::filesystem::path& path, std::string text) {
     auto file = std::make_shared<LayoutFile>();
     file->key = key;
@@ -36,6 +40,9 @@ std::shared_ptr<const LayoutFile> Parse(std::string_view key, const std::filesys
     file->text = std::move(text);
     if (auto result = file->document.load_string(file->text.c_str()); !result)
         throw ContentError(path, LineAndColumn(file->text, size_t(result.offset)), result.description());
+    for (auto next = file->document.document_element().next_sibling(); next; next = next.next_sibling())
+        if (next.type() == pugi::node_element)
+            throw ContentError(path, PlaceOf({file, next, {}}), "everything belongs into the one element at the top");
     return file;
 }
 
@@ -43,10 +50,6 @@ std::shared_ptr<const LayoutFile> Load(std::string_view key) {
     if (auto known = Files().find(key); known != Files().end()) return known->second;
     auto path = FileOf(key);
     return Files()[std::string(key)] = Parse(key, path, Content::ReadText(path));
-}
-
-std::string PlaceOf(const LayoutSource& source) {
-    return LineAndColumn(source.file->text, size_t(std::max<ptrdiff_t>(0, source.element.offset_debug())));
 }
 
 struct StyleTable {
@@ -291,7 +294,10 @@ std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& sour
                 taken.insert(name);
             }
         inner.parameters = std::move(parameters);
+        if (std::ranges::count(inside, key)) Fail(fmt::format("the layout \"{}\" contains itself", key));
+        inside.push_back(key);
         object = BuildObject(inner);
+        inside.pop_back();
     } else {
         object = std::make_unique<SceneObject>();
     }
@@ -337,9 +343,12 @@ void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const 
 // One child, as many as `repeat` says, or one at each of several places.
 void LayoutBuilder::AddChildren(SceneObject& object, LayoutSource source) {
     const auto repeat = source.element.attribute("repeat"), steps = source.element.attribute("steps");
-    const auto count = repeat ? std::stoi(Substitute(repeat.value(), source))
-                              : 1 + std::ranges::count(Substitute(source.element.attribute("at").value(), source), ',');
-    for (int i = 0; i < count; ++i) {
+    float count = 1; // as many whole ones as fit
+    if (repeat)
+        ReadField({"repeat", Substitute(repeat.value(), source), *this}, object, count);
+    else
+        count += float(std::ranges::count(Substitute(source.element.attribute("at").value(), source), ','));
+    for (int i = 0; i < int(count); ++i) {
         if (repeat || count > 1) source.Set("i", std::to_string(i));
         if (steps)
             object.GetOrAdd<Steps>().Add(Substitute(steps.value(), source), source);

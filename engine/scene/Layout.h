@@ -71,6 +71,7 @@ private:
 
     LayoutSource at; // for messages
     SceneObject* top = nullptr;
+    std::vector<std::string> inside; // which layouts
     std::vector<std::function<void()>> later;
 };
 

@@ -9,8 +9,8 @@ constexpr float far = 1e10f;
 // Squared distances along one row or column: the lower envelope of parabolas that stand on its values
 // (Felzenszwalb and Huttenlocher, "Distance Transforms of Sampled Functions").
 void Spread(float* values, int count, int stride) {
-    static std::vector<float> old, start;
-    static std::vector<int> roots;
+    static thread_local std::vector<float> old, start;
+    static thread_local std::vector<int> roots;
     old.resize(count), start.resize(count + 1), roots.resize(count);
     for (int i = 0; i < count; i++) old[i] = values[i * stride];
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Colors.h"
 #include "engine/text/DistanceField.h"
-#include "engine/text/RichText.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -32,9 +32,10 @@ struct Material {
 };
 
 struct FontsRecord {
-    RECORD(FontsRecord, folders, fonts, materials, sprites)
+    RECORD(FontsRecord, folders, fonts, others, materials, sprites)
     std::vector<std::string> folders; // where the system keeps its fonts
     OrderedMap<std::string, std::vector<FaceRecord>> fonts;
+    std::vector<std::string> others; // files for the names of players who write in other scripts than the game
     std::map<std::string, Material, std::less<>> materials;
     std::vector<std::string> sprites;
 };
@@ -67,7 +68,9 @@ struct State {
             }
             font.capitalHeight = font.faces[0]->CapitalHeight();
             font.lineHeight = font.faces[0]->LineHeight();
-            font.wideMarks = language.starts_with("zh") || language == "ja";
+            if (language.starts_with("zh") || language == "ja") font.marks = font.faces.back();
+            for (auto& file : record.others)
+                font.faces.push_back(&faces.try_emplace({file, 0}, PathTo(file), 0, 0.f).first->second);
         }
     }
 
@@ -91,7 +94,7 @@ State& TheFonts() {
     return state;
 }
 
-FT_Library Library() {
+FT_Library FreeType() {
     static std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library(
         [] {
             FT_Library made = nullptr;
@@ -113,7 +116,7 @@ Face::~Face() {
 bool Face::Open() {
     if (tried) return face;
     tried = true;
-    if (FT_New_Face(Library(), file.c_str(), index, &face)) {
+    if (FT_New_Face(FreeType(), file.c_str(), index, &face)) {
         LogError("The font {} (face {}) can't be read, its letters will be missing", file, index);
         return false;
     }
@@ -134,7 +137,7 @@ float Face::CapitalHeight() {
 
 float Face::LineHeight() { return Open() ? float(face->height) / face->units_per_EM : 1.3f; }
 
-const Glyph& Face::Find(uint32_t index) {
+Glyph& Face::Find(uint32_t index) {
     auto [found, isNew] = glyphs.try_emplace(index);
     Glyph& glyph = found->second;
     if (!isNew || !Open() || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return glyph;
@@ -147,22 +150,23 @@ const Glyph& Face::Find(uint32_t index) {
     }
     if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || slot->bitmap.width == 0) return glyph;
 
+    // The field takes far longer than the letter itself.
     const FT_Bitmap& bitmap = slot->bitmap;
-    DistanceField field({bitmap.buffer, size_t(bitmap.pitch) * bitmap.rows}, int(bitmap.width), int(bitmap.rows),
-                        bitmap.pitch);
-    auto place = Fonts::Glyphs().Add({Atlas::Kind::Glyphs, field.width, field.height, field.pixels});
-    if (!place) return glyph;
-    glyph.place = *place;
+    const int width = int(bitmap.width), height = int(bitmap.rows), pitch = bitmap.pitch;
+    std::vector<uint8_t> coverage(bitmap.buffer, bitmap.buffer + size_t(pitch) * bitmap.rows);
+    glyph.field.emplace(Fonts::Glyphs(), [coverage = std::move(coverage), width, height, pitch] {
+        DistanceField field(coverage, width, height, pitch);
+        return Atlas::Item::Made{Atlas::Block(Atlas::Kind::Glyphs, field.width, field.height, field.pixels), {}};
+    });
     constexpr int margin = DistanceField::reach;
-    Vec2 size = Vec2{float(field.width), float(field.height)} / emPixels;
-    Vec2 upperLeft = Vec2{float(slot->bitmap_left - margin), float(slot->bitmap_top + margin)} / emPixels;
+    const Vec2 size = Vec2{float(width + 2 * margin), float(height + 2 * margin)} / emPixels;
+    const Vec2 upperLeft = Vec2{float(slot->bitmap_left - margin), float(slot->bitmap_top + margin)} / emPixels;
     glyph.area = {upperLeft - Vec2{0, size.y}, upperLeft + Vec2{size.x, 0}};
     return glyph;
 }
 
 Face* Font::FaceFor(char32_t character) const {
-    if (wideMarks && character >= U'\u2010' && character <= U'\u2027' && faces.back()->Has(character))
-        return faces.back();
+    if (marks && character >= U'\u2010' && character <= U'\u2027' && marks->Has(character)) return marks;
     auto found = std::ranges::find_if(faces, [&](Face* face) { return face->Has(character); });
     return found != faces.end() ? *found : nullptr;
 }

@@ -3,6 +3,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/text/TextLayout.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -11,9 +12,9 @@
 struct FT_FaceRec_;
 struct hb_font_t;
 
-// A letter's distance field and the area that it covers, in ems from the pen. Blanks have an empty area.
+// A letter's distance field and the area that it covers, in ems from the pen. Blanks have none.
 struct Glyph {
-    AtlasPlace place;
+    std::optional<Atlas::Item> field;
     Rect area;
 };
 
@@ -28,7 +29,7 @@ public:
     Face(const Face&) = delete;
 
     bool Has(char32_t character);
-    const Glyph& Find(uint32_t glyph);
+    Glyph& Find(uint32_t glyph);
     hb_font_t* Shaper() { return shaper; } // in thousandths of an em; there once the face has had a character
     float CapitalHeight();
     float LineHeight();
@@ -49,7 +50,7 @@ private:
 struct Font {
     std::vector<Face*> faces;
     float capitalHeight = 0, lineHeight = 0; // in ems, those of the first face
-    bool wideMarks = false; // quotes, dashes and dots are as wide as Chinese letters, so the last face is asked first
+    Face* marks = nullptr; // where quotes, dashes and dots are as wide as Chinese letters: the face that has them
 
     Face* FaceFor(char32_t character) const; // none if no face has it
 };

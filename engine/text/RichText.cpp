@@ -1,5 +1,6 @@
 #include "engine/text/RichText.h"
 
+#include "engine/draw/Colors.h"
 #include "engine/draw/Picture.h"
 #include "engine/text/Font.h"
 
@@ -33,7 +34,7 @@ std::string_view NameOf(std::string_view tag) {
 }
 
 // The value behind `name=`, with or without quotes.
-std::string_view Attribute(std::string_view tag, std::string_view name) {
+std::string_view ValueOf(std::string_view tag, std::string_view name) {
     for (size_t at = tag.find(name); at != tag.npos; at = tag.find(name, at + 1)) {
         std::string_view rest = tag.substr(at + name.size());
         if ((at > 0 && tag[at - 1] != ' ') || !rest.starts_with('=')) continue;
@@ -45,18 +46,6 @@ std::string_view Attribute(std::string_view tag, std::string_view name) {
     return {};
 }
 } // namespace
-
-std::optional<Color> ParseColor(std::string_view text) {
-    static constexpr std::pair<std::string_view, uint32_t> names[] = {
-        {"white", 0xFFFFFF}, {"black", 0x000000},  {"red", 0xE5392E},    {"green", 0x4FA52E}, {"blue", 0x2C83D8},
-        {"grey", 0x8C8C8C},  {"yellow", 0xFFC933}, {"orange", 0xF58A1F}, {"purple", 0x9A4FD1}};
-    for (auto& [name, rgb] : names)
-        if (text == name) return Color::Hex(rgb);
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return {};
-    auto value = Parse<uint32_t>(text.substr(1), 16);
-    if (!value) return {};
-    return text.size() == 7 ? Color::Hex(*value) : Color::Hex(*value >> 8, float(*value & 255) / 255);
-}
 
 std::string AsWritten(std::string_view text) {
     constexpr std::string_view asText = "\uFE0E"; // belongs to the character before it and can't be seen
@@ -123,7 +112,7 @@ bool RichText::ReadTag(std::string_view tag, const TextLook& plain) {
 
 // False if it isn't a tag after all.
 bool RichText::Apply(std::string_view tag, TextLook& changed, const TextLook& plain) {
-    std::string_view name = NameOf(tag), value = Attribute(tag, name);
+    std::string_view name = NameOf(tag), value = ValueOf(tag, name);
     if (tag == "b") return true; // the font is as bold as it gets
     if (tag == "i") return changed.slanted = true;
     if (tag == "u") return changed.style.underline = true;
@@ -159,12 +148,12 @@ bool RichText::Apply(std::string_view tag, TextLook& changed, const TextLook& pl
 
 void RichText::AppendPicture(std::string_view tag) {
     static const Picture missing; // leaves a gap
-    std::string_view name = Attribute(tag, "name"), index = Attribute(tag, "index");
-    if (index.empty()) index = Attribute(tag, "sprite");
+    std::string_view name = ValueOf(tag, "name"), index = ValueOf(tag, "index");
+    if (index.empty()) index = ValueOf(tag, "sprite");
     const Picture* picture = Pictures::Find(name.empty() ? Fonts::SpriteName(Parse<size_t>(index).value_or(-1)) : name);
     TextLook its = look;
     its.picture = picture ? picture : &missing;
-    its.pictureTint = ParseColor(Attribute(tag, "color")).value_or(Color());
+    its.pictureTint = ParseColor(ValueOf(tag, "color")).value_or(Color());
     lookChanged = true;
     Append(pictureLetter, its);
     lookChanged = true;

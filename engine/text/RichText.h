@@ -2,7 +2,6 @@
 
 #include "engine/text/TextLayout.h"
 
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,6 +56,3 @@ private:
 
 // A text that shows as it is written, whatever tags seem to stand in it: for what players write.
 std::string AsWritten(std::string_view text);
-
-// "#RRGGBB", "#RRGGBBAA" or one of a few names.
-std::optional<Color> ParseColor(std::string_view text);

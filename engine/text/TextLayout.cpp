@@ -68,7 +68,7 @@ void BreakLines(TextShaper& text, float usualSize, float width, Lines& lines) {
 // Puts the letters of one line after another into a layout.
 class LinePlacer {
 public:
-    LinePlacer(TextLayout& layout, const TextShaper& text, const Font& font, float scale)
+    LinePlacer(TextLayout& layout, TextShaper& text, const Font& font, float scale)
         : layout(layout), text(text), font(font), scale(scale) {}
 
     // The area is the line's; its middle is that of the capitals, as the eye sees it.
@@ -79,8 +79,8 @@ public:
         size_t firstRule = rules.size();
         size_t end = line.end;
         while (end > line.begin && text.letters[end - 1].blank) end--;
-        for (size_t i = line.begin; i < end; i++) {
-            auto& letter = text.letters[i];
+        for (int i : text.LineOrder(line.begin, end)) {
+            auto& letter = text.letters[size_t(i)];
             float next = x + letter.advance * scale;
             AddLetter(letter, x);
             const TextStyle& style = letter.look->style;
@@ -125,13 +125,13 @@ private:
             if (glyph.shadow.a > 0) glyph.shadow = glyph.color;
             glyph.shadowOffset = {};
             glyph.color = letter.look->pictureTint.Faded(letter.look->alpha);
-        } else if (letter.face && letter.glyph) {
-            const Glyph& shape = letter.face->Find(letter.glyph);
-            if (shape.area.Empty()) return;
+        } else if (letter.face) {
+            Glyph& shape = letter.face->Find(letter.glyph);
+            if (!shape.field) return;
             Vec2 pen = Vec2{x, baseline} + letter.offset * scale;
             TextGlyph& glyph =
                 layout.glyphs.emplace_back(Start(letter, {pen + shape.area.min * size, pen + shape.area.max * size}));
-            glyph.place = shape.place;
+            glyph.field = &*shape.field;
             glyph.unitsPerStep = Face::fieldRange * size;
             // Beyond its range the field knows no distance, and an outline would fill the letter's whole area.
             glyph.outlineWidth = std::min(glyph.outlineWidth, glyph.unitsPerStep / 2 - 0.5f);
@@ -157,7 +157,7 @@ private:
     }
 
     TextLayout& layout;
-    const TextShaper& text;
+    TextShaper& text;
     const Font& font;
     float scale, baseline = 0;
     std::vector<TextGlyph> rules;
@@ -198,6 +198,12 @@ TextLayout LayOutText(std::string_view richText, const TextStyle& style, Vec2 bo
     }
     placer.Finish();
     return layout;
+}
+
+bool TextLayout::Ready() const {
+    // All are asked, so that they come together.
+    return std::ranges::count_if(glyphs, [](const TextGlyph& glyph) { return glyph.field && !glyph.field->Ready(); }) ==
+           0;
 }
 
 std::string_view TextLayout::LinkAt(Vec2 point) const {

@@ -30,8 +30,8 @@ struct TextStyle {
 // One drawn letter, inline picture or line under or through the text, in the box's space: its origin is the box's lower
 // left corner.
 struct TextGlyph {
-    Vec2 corners[4];  // lower left, lower right, upper right, upper left
-    AtlasPlace place; // of the distance field; unused for pictures and lines
+    Vec2 corners[4];              // lower left, lower right, upper right, upper left
+    Atlas::Item* field = nullptr; // of letters
     const Picture* picture = nullptr;
     bool line = false;
     Color color;
@@ -57,6 +57,9 @@ struct TextLayout {
         Rect area;
     };
     std::vector<Link> links;
+
+    // Whether all letters can be drawn. Those that can't will soon.
+    bool Ready() const;
 
     // The id of the link at a point of the box, or empty.
     std::string_view LinkAt(Vec2 point) const;

@@ -5,8 +5,11 @@
 #include "engine/text/Font.h"
 
 #include <hb.h>
+#include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
+
+#include <numeric>
 
 namespace {
 constexpr float pictureSize = 1.15f; // times the letters' size
@@ -23,6 +26,7 @@ void TextShaper::Shape(std::string_view source, const TextStyle& style) {
     rich.Read(source, style);
     letters.clear(), breaks.clear();
     FindCharacters();
+    FindLevels();
 
     // Letters of the same font file are shaped together whatever their colour, so that they don't shift when a part of
     // a word is coloured or hidden.
@@ -37,7 +41,7 @@ void TextShaper::Shape(std::string_view source, const TextStyle& style) {
         bool hasFace = letter != '\n' && !bytes[at].look->picture && !emoji;
         if (hasFace && face && u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) continue;
         Face* its = hasFace ? bytes[at].look->font->FaceFor(letter) : nullptr;
-        if (its && its == face) continue;
+        if (its && its == face && bytes[at].level == bytes[begin].level) continue;
         ShapeRun(begin, at, face);
         begin = at;
         face = its;
@@ -56,7 +60,7 @@ void TextShaper::FindCharacters() {
     bytes.resize(text.size());
     size_t at = 0;
     for (auto& stretch : rich.stretches)
-        for (; at < stretch.end; at++) bytes[at] = {int(at), &stretch.look};
+        for (; at < stretch.end; at++) bytes[at] = {int(at), &stretch.look, 0};
     characters = int(text.size());
     if (std::ranges::all_of(text, [](char c) { return uint8_t(c) < 128; })) return;
 
@@ -66,6 +70,44 @@ void TextShaper::FindCharacters() {
         for (; at < bound; at++) bytes[at].character = characters;
         characters++;
     }
+}
+
+// Most texts run one way, and need no more than a look at their letters.
+void TextShaper::FindLevels() {
+    const std::string& text = rich.text;
+    bothWays = false;
+    for (size_t at = 0; at < text.size() && !bothWays;) {
+        char32_t letter;
+        U8_NEXT_UNSAFE(text.data(), at, letter);
+        const UCharDirection direction = letter < 0x590 ? U_LEFT_TO_RIGHT : u_charDirection(letter);
+        bothWays = direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
+    }
+    if (!bothWays) return;
+    static const std::unique_ptr<UBiDi, decltype(&ubidi_close)> bidi(ubidi_open(), ubidi_close);
+    UErrorCode error = U_ZERO_ERROR;
+    const auto wide = icu::UnicodeString::fromUTF8(text);
+    ubidi_setPara(bidi.get(), wide.getBuffer(), wide.length(), UBIDI_LTR, nullptr, &error);
+    const UBiDiLevel* levels = ubidi_getLevels(bidi.get(), &error);
+    if (U_FAILURE(error)) return;
+    for (size_t at = 0; at < text.size();) {
+        const size_t begin = at;
+        char32_t letter;
+        U8_NEXT_UNSAFE(text.data(), at, letter);
+        for (size_t i = begin; i < at; i++) bytes[i].level = *levels;
+        levels += letter > 0xFFFF ? 2 : 1;
+    }
+}
+
+const std::vector<int>& TextShaper::LineOrder(size_t begin, size_t end) {
+    order.resize(end - begin);
+    std::iota(order.begin(), order.end(), 0);
+    if (bothWays) {
+        std::vector<UBiDiLevel> levels;
+        for (size_t i = begin; i < end; i++) levels.push_back(letters[i].level);
+        ubidi_reorderVisual(levels.data(), int(levels.size()), order.data());
+    }
+    for (int& index : order) index += int(begin);
+    return order;
 }
 
 bool TextShaper::MayBreakBefore(size_t letter) {
@@ -92,8 +134,8 @@ void TextShaper::FindBreaks() {
 }
 
 ShapedLetter& TextShaper::Add(size_t byte) {
-    return letters.emplace_back(
-        ShapedLetter{.look = bytes[byte].look, .byte = byte, .character = bytes[byte].character});
+    return letters.emplace_back(ShapedLetter{
+        .look = bytes[byte].look, .byte = byte, .character = bytes[byte].character, .level = bytes[byte].level});
 }
 
 void TextShaper::ShapeRun(size_t begin, size_t end, Face* face) {
@@ -104,7 +146,8 @@ void TextShaper::ShapeRun(size_t begin, size_t end, Face* face) {
     const std::string& text = rich.text;
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf8(buffer, text.data(), int(text.size()), unsigned(begin), int(end - begin));
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    const bool backwards = bytes[begin].level % 2;
+    hb_buffer_set_direction(buffer, backwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_language(buffer, hb_language_from_string(Fonts::Language().c_str(), -1));
     hb_buffer_guess_segment_properties(buffer);
     // Joined letters could be neither coloured nor shown one by one.
@@ -114,7 +157,9 @@ void TextShaper::ShapeRun(size_t begin, size_t end, Face* face) {
     unsigned count;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
-    for (unsigned i = 0; i < count; i++) {
+    for (unsigned k = 0; k < count; k++) {
+        // As one reads them, also those that come from the left to the right though they are read the other way.
+        const unsigned i = backwards ? count - 1 - k : k, next = backwards ? i - 1 : i + 1;
         ShapedLetter& letter = Add(infos[i].cluster);
         const TextStyle& style = letter.look->style;
         float unit = style.size / 1000;
@@ -122,7 +167,7 @@ void TextShaper::ShapeRun(size_t begin, size_t end, Face* face) {
         letter.glyph = infos[i].codepoint;
         letter.offset = Vec2{float(positions[i].x_offset), float(positions[i].y_offset)} * unit;
         letter.advance = float(positions[i].x_advance) * unit;
-        if (i + 1 == count || infos[i + 1].cluster != infos[i].cluster) letter.advance += style.letterSpacing;
+        if (k + 1 == count || infos[next].cluster != infos[i].cluster) letter.advance += style.letterSpacing;
         letter.blank = u_isUWhiteSpace(LetterAt(text, letter.byte));
     }
 }
@@ -138,8 +183,21 @@ void TextShaper::AddPicture(size_t begin, size_t end) {
             U8_NEXT_UNSAFE(rich.text.data(), at, part);
             name += fmt::format("{}{:04x}", name.empty() ? "" : "-", uint32_t(part));
         }
-        for (const std::string& known : {name, name + "-fe0f"})
+        // Of a family that isn't known by itself, the first member.
+        for (const std::string& known : {name, name + "-fe0f", name.substr(0, name.find('-'))})
             if (!letter.picture && Pictures::Has(known)) letter.picture = Pictures::Find(known);
     }
-    if (letter.picture) letter.advance = letter.look->style.size * pictureSize + letter.look->style.letterSpacing;
+    if (letter.picture)
+        letter.advance = letter.look->style.size * pictureSize + letter.look->style.letterSpacing;
+    else if (!u_hasBinaryProperty(LetterAt(rich.text, begin), UCHAR_DEFAULT_IGNORABLE_CODE_POINT))
+        AddUnknown(letter);
+}
+
+// The sign with which a font says that it lacks a letter.
+void TextShaper::AddUnknown(ShapedLetter& letter) {
+    const TextStyle& style = letter.look->style;
+    letter.face = letter.look->font->faces[0];
+    letter.glyph = 0;
+    letter.advance =
+        float(hb_font_get_glyph_h_advance(letter.face->Shaper(), 0)) * style.size / 1000 + style.letterSpacing;
 }

@@ -18,6 +18,7 @@ struct ShapedLetter {
     float advance = 0;
     size_t byte = 0; // where its character begins in the text
     int character = 0;
+    uint8_t level = 0; // odd ones run from the right to the left; see `LineOrder`
     bool blank = false, newLine = false;
 };
 
@@ -30,19 +31,26 @@ public:
 
     void Shape(std::string_view source, const TextStyle& style);
     bool MayBreakBefore(size_t letter);
+    // The letters of a line from the left to the right: Arabic and Hebrew stand the other way round.
+    const std::vector<int>& LineOrder(size_t begin, size_t end);
 
 private:
     struct Byte {
         int character;
         const TextLook* look;
+        uint8_t level;
     };
 
     void FindCharacters();
+    void FindLevels();
     void FindBreaks();
     void ShapeRun(size_t begin, size_t end, Face* face);
     ShapedLetter& Add(size_t byte);
     void AddPicture(size_t begin, size_t end);
+    void AddUnknown(ShapedLetter& letter);
 
     std::vector<Byte> bytes;  // of the text
+    bool bothWays = false;    // some of it runs from the right to the left
+    std::vector<int> order;   // of a line, kept for its memory
     std::vector<char> breaks; // for each byte whether a line may begin there; empty until someone asks
 };

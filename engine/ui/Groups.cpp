@@ -3,7 +3,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/scene/Camera.h"
 
-REGISTER(CanvasGroup, alpha, grey, touchable)
+REGISTER(CanvasGroup, alpha, grey, flash, dissolve, tint, touchable)
 REGISTER(SortingGroup, layer, order)
 REGISTER(ByFoot)
 REGISTER(Mask, padding)
@@ -27,6 +27,9 @@ void ReadField(const Attribute& attribute, SceneObject& object, Padding& value) 
 void CanvasGroup::BeginDraw(Painter& painter) {
     painter.state.alpha *= alpha;
     painter.state.grey = std::max(painter.state.grey, grey);
+    painter.state.flash = std::max(painter.state.flash, flash);
+    painter.state.dissolve = std::max(painter.state.dissolve, dissolve);
+    painter.state.tint = painter.state.tint * tint;
     painter.state.touchable &= touchable;
 }
 

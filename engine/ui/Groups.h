@@ -14,13 +14,16 @@ struct Padding {
 };
 void ReadField(const Attribute& attribute, SceneObject& object, Padding& value);
 
-// Fades, greys or frees for touches all that its object shows, and all below.
+// Fades, colours or frees for touches all that its object shows, and all below.
 class CanvasGroup : public Component {
     COMPONENT(CanvasGroup, Component)
 
 public:
     float alpha = 1;
-    float grey = 0;
+    float grey = 0;     // 1 takes all colour out
+    float flash = 0;    // 1 leaves plain shapes in the tint
+    float dissolve = 0; // 1 is gone
+    Color tint;
     bool touchable = true; // off, touches fall through to what lies behind
 
 protected:

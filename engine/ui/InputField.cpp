@@ -6,7 +6,7 @@
 #include "engine/text/Characters.h"
 #include "engine/text/RichText.h"
 
-#include <SDL.h>
+#include <SDL2/SDL.h>
 
 REGISTER(InputField, label, placeholder, limit, changed, done)
 

@@ -11,7 +11,9 @@ bool Label::Refresh(Laid& laid, Vec2 box) {
     TextStyle style = *this;
     style.color = Opaque(); // opacity changes all the time, and is added when drawing
     if (laid.text == text && laid.box == box && laid.style == style && laid.language == Fonts::Language()) return false;
-    laid = {text, Fonts::Language(), style, box, LayOutText(text, style, box)};
+    TextLayout layout = LayOutText(text, style, box);
+    if (&laid == &shown && !layout.Ready() && laid.layout.Ready()) before = std::move(laid.layout);
+    laid = {text, Fonts::Language(), style, box, std::move(layout)};
     return true;
 }
 
@@ -35,4 +37,10 @@ std::string Label::LinkAt(Vec2 screen) {
     return std::string(Letters().LinkAt(Camera::Inside(*object, screen) - object->LocalRect().min));
 }
 
-void Label::Paint(Painter& painter) { painter.DrawText(Letters(), object->LocalRect().min); }
+void Label::Paint(Painter& painter) {
+    const Vec2 at = object->LocalRect().min;
+    if (painter.DrawText(Letters(), at))
+        before = {};
+    else
+        painter.DrawText(before, at);
+}

@@ -42,4 +42,5 @@ private:
     bool Refresh(Laid& laid, Vec2 box);
 
     Laid shown, oneLine, wrapped;
+    TextLayout before; // what was shown last, until all letters of the new text have come
 };

@@ -23,7 +23,25 @@ void LayoutGroup::Place(Axis axis) {
     last = std::move(now);
 }
 
+// While a group works out its places nothing changes but by its own hand, so that all is measured once.
+struct Round {
+    inline static uint64_t number = 0;
+    inline static int depth = 0;
+
+    Round() { number += depth++ == 0; }
+    ~Round() { --depth; }
+};
+
+Wish LayoutGroup::Measure(Axis axis) {
+    const Round round;
+    const Vec2 size = object->RectSize();
+    Measured& last = measured[size_t(axis)];
+    if (last.round != Round::number || last.size != size) last = {Round::number, size, Wanted(axis)};
+    return last.wish;
+}
+
 void LayoutGroup::Arrange() {
+    const Round round;
     auto fitter = object->Get<SizeFitter>();
     for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
         if (fitter) fitter->Fit(axis);
@@ -36,7 +54,7 @@ void LayoutGroup::Rebuild() {
     Arrange();
 }
 
-Wish LineLayout::Measure(Axis axis) {
+Wish LineLayout::Wanted(Axis axis) {
     // Heights of texts depend on the widths that they get.
     if (axis == Axis::Vertical && Working()) Place(Axis::Horizontal);
     std::vector<Wish> wishes;
@@ -109,7 +127,7 @@ int GridLayout::LineLength(int count) const {
     return std::max(int((room + Along(spacing, startAxis) + 0.01f) / step), 1);
 }
 
-Wish GridLayout::Measure(Axis axis) {
+Wish GridLayout::Wanted(Axis axis) {
     int count = int(Items().size()), length = LineLength(count);
     float size = Extent(axis, axis == startAxis ? std::min(count, length) : (count + length - 1) / length);
     size += Along(padding.Size(), axis);

@@ -14,6 +14,7 @@ public:
 
     // Places everything at once, also what others have moved.
     void Rebuild();
+    Wish Measure(Axis axis) final;
     Vec2 MinSize() { return {Measure(Axis::Horizontal).min, Measure(Axis::Vertical).min}; }
     Vec2 PreferredSize() { return {Measure(Axis::Horizontal).preferred, Measure(Axis::Vertical).preferred}; }
 
@@ -30,6 +31,7 @@ protected:
         }
     };
     virtual std::vector<Slot> Slots(Axis axis) = 0;
+    virtual Wish Wanted(Axis axis) = 0; // what the children ask for together
     std::vector<SceneObject*> Items() const;
     void Place(Axis axis);
 
@@ -40,6 +42,14 @@ private:
         bool operator==(const Placed&) const = default;
     };
     std::array<Placed, 2> placed;
+
+    // Groups around this one ask again and again while they work out their own places.
+    struct Measured {
+        uint64_t round = 0;
+        Vec2 size;
+        Wish wish;
+    };
+    std::array<Measured, 2> measured;
 };
 
 // One after the other. Children that don't say how large they want to be keep their size.
@@ -50,11 +60,10 @@ public:
     float spacing = 0;
     bool stretch = false; // children fill the group's whole width across the line
 
-    Wish Measure(Axis axis) override;
-
 protected:
     virtual Axis Direction() const = 0;
     std::vector<Slot> Slots(Axis axis) override;
+    Wish Wanted(Axis axis) override;
 
 private:
     Wish Total(const std::vector<Wish>& wishes, Axis axis) const;
@@ -85,10 +94,9 @@ public:
     Axis startAxis = Axis::Horizontal; // along which the lines run
     bool centreLast = false;           // a last line that isn't full stands in the middle
 
-    Wish Measure(Axis axis) override;
-
 protected:
     std::vector<Slot> Slots(Axis axis) override;
+    Wish Wanted(Axis axis) override;
 
 private:
     int LineLength(int count) const;

@@ -1,5 +1,6 @@
 #include "engine/ui/Still.h"
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
 
@@ -11,22 +12,24 @@ static bool MovesByItself(const SceneObject& object) {
     if (object.Get<Still>()) return true;
     for (const auto& component : object.Components()) {
         const auto& steps = component->Type().steps;
+        if (component->Type().Is(ClipPlayer::StaticType())) continue; // clips tell of what they move
         if (component->Working() && (steps.update || steps.animate || steps.lateUpdate || steps.beforeDraw))
             return true;
     }
     return std::ranges::any_of(object.Children(), [](SceneObject* child) { return MovesByItself(*child); });
 }
 
-// Whether the same things come out, but for their place.
-static bool Alike(const Painter::State& a, const Painter::State& b) {
-    return a.alpha == b.alpha && a.grey == b.grey && a.tint == b.tint && a.layer == b.layer &&
-           a.touchable == b.touchable && a.byFoot == b.byFoot;
+// What decides how things look, but not where they are.
+static Painter::State LookOf(Painter::State state) {
+    state.place = {};
+    state.clip = Rect::All();
+    state.order = 0;
+    return state;
 }
 
 void Still::Draw(Painter& painter) {
-    const Painter::State now = painter.state;
-    if (!Alike(state, now) || size != object->RectSize()) kept.clear();
-    state = now;
+    if (look != LookOf(painter.state) || size != object->RectSize()) kept.clear();
+    look = LookOf(painter.state);
     size = object->RectSize();
     size_t place = 0;
     for (int i = 0; i < object->ChildCount(); ++i) {
@@ -64,17 +67,15 @@ bool Still::DrawAgain(Painter& painter, SceneObject& child, size_t place) {
     // which it is looked at again, or all would be drawn anew in the same frame.
     const int patience = int(place * 37 % 60);
     const float scale = painter.state.place.Scale(), zoom = scale / its.scale, most = 1.15f + 0.002f * float(patience);
-    if (its.until < Time::frame || zoom > most || zoom < 1 / most) {
+    if (its.until < Time::frame || !its.drawn->Finished() || zoom > most || zoom < 1 / most) {
         its.moves = MovesByItself(child);
         if (its.moves) return its.drawn.reset(), false;
         its.drawn = std::make_unique<Painter>();
-        its.drawn->state = state;
+        its.drawn->state = look;
         its.drawn->state.place = Matrix::Place({}, 0, {scale, scale});
-        its.drawn->state.clip = Rect::All();
-        its.drawn->state.order = 0;
         World::Current().DrawChild(*its.drawn, child);
         its.scale = scale;
-        its.until = Time::frame + (its.drawn->Finished() ? uint64_t(60 + patience) : 0);
+        its.until = Time::frame + 60 + uint64_t(patience);
     }
     return painter.DrawAgain(*its.drawn, painter.state.place * fromKept());
 }

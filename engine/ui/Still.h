@@ -28,6 +28,6 @@ private:
     bool DrawAgain(Painter& painter, SceneObject& child, size_t place);
 
     std::vector<Kept> kept; // in the order of the children
-    Painter::State state;   // with which they were drawn
+    Painter::State look;    // with which they were drawn
     Vec2 size;
 };

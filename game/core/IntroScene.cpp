@@ -1,11 +1,12 @@
 #include "game/core/IntroScene.h"
 
 #include "engine/base/Device.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"
 
-REGISTER(IntroScene)
+REGISTER(IntroScene, film)
 REGISTER(IntroGameManager)
 
 void IntroScene::Started() {
@@ -18,7 +19,19 @@ void IntroScene::Started() {
     StartRoutine(StartUp());
 }
 
+// Once, at the very first start.
+Routine IntroScene::ShowFilm() {
+    constexpr const char* key = "_PlayedIntroVideo";
+    auto& local = LocalPreferences::Instance();
+    if (!film || local.GetInt(key)) co_return;
+    film->SetActive(true);
+    co_await Until([this] { return !film; });
+    local.SetInt(key, 1);
+    local.Commit();
+}
+
 Routine IntroScene::StartUp() {
+    co_await ShowFilm();
     co_await Seconds(1.5);
     co_await Until([] { return !SceneManager::Instance()->IsTelling(); });
     UserInfoSaveData::Instance().CheckRetention();

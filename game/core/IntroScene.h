@@ -9,6 +9,9 @@ class IntroScene : public Component {
 private:
     void Started() override;
     Routine StartUp();
+    Routine ShowFilm();
+
+    Ref<SceneObject> film; // how it all began; it goes by itself
 };
 
 class IntroGameManager : public GameManager {

@@ -23,7 +23,7 @@ void to_json(Json& json, const Rewards& rewards) {
 void from_json(const Json& json, Rewards& rewards) {
     rewards = {};
     if (json == "") return;
-    ReadMembers(json.is_string() ? Json::parse(json.get<std::string>()) : json, rewards.Lists());
+    ReadMembers(json.is_string() ? ParseJson(json.get<std::string>()) : json, rewards.Lists());
 }
 
 void Rewards::Receive(bool pauseDisplays, bool appendBlocks) {

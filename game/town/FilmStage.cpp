@@ -6,6 +6,7 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/CameraController.h"
 #include "game/town/TownLand.h"
 
 REGISTER(FilmStage, line, eye, night)
@@ -34,10 +35,11 @@ bool FilmStage::HasFilm(const std::string& name) { return !name.empty() && Exist
 SceneObject& FilmStage::Ground() { return *TownLand::Instance()->object->Find("Standing"); }
 
 Routine FilmStage::Play(std::string film) {
-    Camera& camera = *Camera::Main();
-    usualHeight = eye->halfHeight = camera.halfHeight;
+    auto player = CameraController::Instance();
+    eye->halfHeight = Camera::Main()->halfHeight;
+    usualHeight = eye->halfHeight * player->CurrentZoom();
     eye->follow = nullptr;
-    eye->object->SetWorldPosition(camera.object->WorldPosition());
+    eye->object->SetWorldPosition(player->Position());
     eye->object->SetActive(true);
     line->cutscene = film;
     line->Play();

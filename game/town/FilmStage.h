@@ -46,5 +46,5 @@ private:
     Ref<Graphic> night;
     std::map<std::string, Ref<FilmActor>> actors;
     std::vector<Ref<SceneObject>> atHome; // those of the town whose part somebody plays
-    float usualHeight = 0;                // of what the camera sees
+    float usualHeight = 0;                // of what the camera sees, as long as nobody zooms
 };

@@ -468,11 +468,11 @@ TEST_F(AnimationTest, TheFilmPlaysToItsEndOrIsSkipped) {
     film.Prepare();
     EXPECT_TRUE(film.Prepared() && !film.IsPlaying());
     EXPECT_FALSE(object.GetBelow<TimeLine>()) << "it is hidden until it plays";
-    for (double seconds : {1., 12.}) {
+    for (double seconds : {1., 21.}) {
         film.Play();
         Frame(0);
         Frame(seconds);
-        EXPECT_EQ(film.IsPlaying(), seconds < 11);
+        EXPECT_EQ(film.IsPlaying(), seconds < 20);
         film.Stop();
         EXPECT_FALSE(film.IsPlaying());
     }

@@ -1,12 +1,11 @@
 #include "engine/base/Background.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Renderer.h"
+#include "engine/scene/Time.h"
 #include "engine/text/TextLayout.h"
 
 #include <SDL2/SDL.h>
 #include <gmock/gmock.h>
-
-#include <deque>
 
 using testing::ElementsAre;
 
@@ -27,6 +26,13 @@ void Mark(Painter& painter, int mark, int layer, int order) {
 }
 
 constexpr Color red{1, 0, 0}, blue{0, 0, 1};
+
+// One colour, that much of the red, all over.
+Pixels Plain(int width, int height, int shade = 255) {
+    Pixels pixels(width, height);
+    for (size_t i = 0; i < pixels.pixels.size(); i += 4) pixels.pixels[i] = uint8_t(shade), pixels.pixels[i + 3] = 255;
+    return pixels;
+}
 
 // An OpenGL context without a window on any desktop. It lives on, as the renderer asks for.
 bool OpenScreen() {
@@ -67,12 +73,14 @@ TEST(PainterTest, ClipsWithoutStretching) {
     Painter painter;
     painter.Clear({100, 100});
     painter.state.clip = {{20, 0}, {40, 100}};
-    const Picture::Source image{{{{0, 0}, {0.04f, 0.02f}}}, {}};
-    painter.DrawPicture({.layers = {{.source = &image}}}, {{0, 0}, {100, 50}});
+    const Picture* picture = Pictures::Add("Plain", Plain(98, 48));
+    FinishBackgroundWork();
+    painter.DrawPicture(*picture, {{1, 1}, {99, 49}}); // and a pixel more on each side for a smooth edge
     ASSERT_EQ(painter.Vertices().size(), 4u);
+    const float left = picture->layers[0].image->place.uv.min.x;
     for (const auto& vertex : painter.Vertices()) {
         EXPECT_TRUE(vertex.at.x == 20 || vertex.at.x == 40) << vertex.at.x;
-        EXPECT_NEAR(vertex.uv.x, vertex.at.x * 0.0004f, 1e-5);
+        EXPECT_NEAR(vertex.uv.x, left + vertex.at.x / 2048, 1e-5);
     }
     painter.DrawBox({{50, 0}, {90, 50}}, {});
     painter.state.clip = {{-1e9f, -1e9f}, {1e9f, 1e9f}};
@@ -85,7 +93,7 @@ TEST(PicturesTest, ShowOnceTheirImagesAreRead) {
     auto width = [&] {
         Painter painter;
         painter.DrawPicture(*fox, {{10, 10}, {110, 110}});
-        return painter.Vertices()[1].at.x - painter.Vertices()[0].at.x;
+        return painter.Vertices().empty() ? 0 : painter.Vertices()[1].at.x - painter.Vertices()[0].at.x;
     };
     EXPECT_EQ(width(), 0);
     EXPECT_FALSE(Pictures::AllRead());
@@ -98,23 +106,20 @@ TEST(PicturesTest, ShowOnceTheirImagesAreRead) {
 TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
     if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
     // Far more than one layer holds.
-    std::deque<Picture::Source> images;
-    std::vector<Picture> pictures;
+    std::vector<const Picture*> pictures;
     for (int i = 0; i < 12; ++i) {
-        std::vector<uint8_t> pixels;
-        for (int k = 0; k < 1000 * 1000; ++k) pixels.insert(pixels.end(), {uint8_t(i * 20), 0, 0, 255});
-        images.push_back({Pictures::Images().Add({Atlas::Kind::Pictures, 1000, 1000, pixels}).value(), {}});
-        pictures.push_back({.layers = {{.source = &images.back()}}});
+        pictures.push_back(Pictures::Add("Plain" + std::to_string(i), Plain(1000, 1000, i * 20)));
+        FinishBackgroundWork();
         if (i == 0) Pictures::Images().Texture(); // so that the rest makes it grow
     }
     Painter painter;
     painter.Clear({240, 40});
     for (int i = 0; i < 12; ++i) {
         const float x = float(i * 20);
-        painter.DrawPicture(pictures[size_t(i)], {{x, 0}, {x + 20, 20}});
+        painter.DrawPicture(*pictures[size_t(i)], {{x, 0}, {x + 20, 20}});
     }
     painter.DrawBox({{0, 20}, {40, 40}}, {.top = red, .bottom = red, .radius = 10, .border = 4, .borderColor = blue});
-    painter.DrawPicture(pictures[11], {{40, 20}, {60, 40}}, {.tint = blue, .flash = 1}, {Fill::Kind::Left, 0.5f});
+    painter.DrawPicture(*pictures[11], {{40, 20}, {60, 40}}, {.tint = blue, .flash = 1}, {Fill::Kind::Left, 0.5f});
     painter.Sort();
     const Pixels image = Renderer::Capture(painter, 240, 40);
     EXPECT_EQ(Renderer::DrawCalls(), 2) << "the many plain pictures, then all the rest";
@@ -124,4 +129,55 @@ TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
     EXPECT_THAT(At(image, 0, 39), ElementsAre(0, 0, 0, 0)) << "outside the round corner";
     EXPECT_THAT(At(image, 45, 30), ElementsAre(0, 0, 255, 255)) << "the filled half";
     EXPECT_THAT(At(image, 55, 30), ElementsAre(0, 0, 0, 0)) << "the empty half";
+}
+
+TEST(RendererTest, PicturesComeBackAfterTheGraphicsContextIsLost) {
+    if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
+    const Picture* picture = Pictures::Add("Kept", Plain(100, 100));
+    auto shown = [&] {
+        Painter painter;
+        painter.Clear({40, 40});
+        painter.DrawPicture(*picture, {{0, 0}, {40, 40}});
+        painter.Sort();
+        return At(Renderer::Capture(painter, 40, 40), 20, 20);
+    };
+    shown();
+    FinishBackgroundWork();
+    EXPECT_THAT(shown(), ElementsAre(255, 0, 0, 255));
+    SDL_GLContext lost = SDL_GL_GetCurrentContext();
+    SDL_GL_CreateContext(SDL_GL_GetCurrentWindow());
+    SDL_GL_DeleteContext(lost);
+    shown(), shown();
+    FinishBackgroundWork();
+    EXPECT_THAT(shown(), ElementsAre(255, 0, 0, 255));
+}
+
+TEST(PicturesTest, GiveWayOnceNobodyShowsThem) {
+    auto add = [](int i) {
+        const Picture* picture = Pictures::Add("Passing" + std::to_string(i), Plain(1300, 2000));
+        FinishBackgroundWork();
+        return picture->layers[0].image;
+    };
+    float layers = 0;
+    for (int i = 0; i < 20; ++i) {
+        Time::frame += 1000;
+        layers = std::max(layers, add(i)->place.layer);
+    }
+    Atlas::Item* large = add(100);
+    for (int i = 0; i < 8; ++i) {
+        Time::frame += 200;
+        EXPECT_TRUE(large->Ready()) << "what is shown stays";
+        add(200 + i);
+    }
+    Time::frame += 1000;
+    EXPECT_LE(add(300)->place.layer, layers + 6);
+}
+
+TEST(PicturesTest, MayBeLargerThanTheAtlasTakes) {
+    const Picture* picture = Pictures::Add("Painting", Plain(3000, 1500));
+    FinishBackgroundWork();
+    Painter painter;
+    painter.DrawPicture(*picture, {{0, 0}, {300, 150}});
+    EXPECT_NEAR(painter.Bounds().Width(), 300, 1);
+    EXPECT_NEAR(painter.Bounds().Height(), 150, 1);
 }

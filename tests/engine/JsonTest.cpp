@@ -60,7 +60,6 @@ TEST(Json, ReadsWhatOthersWrite) {
     EXPECT_EQ(basket.label, Fruit::Pear);
     EXPECT_EQ(basket.slots.at(0).count, 3);
     EXPECT_EQ(basket.byFruit.at(Fruit::Pear), 1);
-    EXPECT_EQ(FromText<Basket>(R"({"best":99})").best, Fruit(99)); // from a later version
 
     EXPECT_TRUE(SetMember(basket, "owner", "Bob"));
     EXPECT_EQ(basket.owner, "Bob");
@@ -76,6 +75,7 @@ TEST(Json, NamesTheMemberThatDoesNotFit) {
         {R"({"slots":[{"count":1.5}]})", "slots[0].count: "},
         {R"({"byFruit":{"Fig":1}})", "byFruit.Fig: "},
         {R"({"best":"Fig"})", "best: "},
+        {R"({"best":99})", "best: "},
         {R"({"open":1})", "open: "},
         {R"({"days":{}})", "days: "},
         {R"({"filled":"yesterday"})", "filled: "},
@@ -91,7 +91,9 @@ TEST(Json, NamesTheMemberThatDoesNotFit) {
     HeardLog log;
     EXPECT_FALSE(TryFromText<Basket>("{"));
     EXPECT_FALSE(TryFromText<Basket>("[]"));
-    EXPECT_EQ(log.errors.size(), 2u);
+    EXPECT_FALSE(TryFromText<Json>(std::string(100000, '[') + std::string(100000, ']')));
+    EXPECT_TRUE(TryFromText<Json>("[\"" + std::string(1000, '[') + "\\\"\"]"));
+    EXPECT_EQ(log.errors.size(), 3u);
 }
 
 TEST(Json, EnumerationsKnowTheirNames) {

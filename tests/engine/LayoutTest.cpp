@@ -145,6 +145,10 @@ TEST_F(LayoutTest, MistakesNameTheirPlaceAndWhatWouldFit) {
         {"<object>\n  <Neihbour/></object>", {"Wrong0.xml:2:", "Neihbour", "Neighbour"}},
         {"<object><Neighbour aeg='1'/></object>", {"aeg", "age"}},
         {"<object><Neighbour age='old'/></object>", {"age=\"old\"", "number"}},
+        {"<object><Neighbour age='1.7'/></object>", {"age=\"1.7\"", "whole number"}},
+        {"<object at='nan 0'/>", {"at=\"nan 0\"", "two numbers"}},
+        {"<object>\n<object repeat='abc'/></object>", {":2:", "repeat=\"abc\"", "number"}},
+        {"<object/>\n<object/>", {":2:", "one element"}},
         {"<object><Neighbour mood='Angry'/></object>", {"Calm, Merry"}},
         {"<object><Neighbour tint='#12'/></object>", {"#RRGGBB"}},
         {"<object><Neighbour home='Hose'/><object name='House'/></object>", {"Hose", "House"}},
@@ -161,6 +165,7 @@ TEST_F(LayoutTest, MistakesNameTheirPlaceAndWhatWouldFit) {
         std::string key = fmt::format("Wrong{}", i);
         for (const auto& part : cases[i].second) EXPECT_THAT(MessageOf(key, cases[i].first), HasSubstr(part));
     }
+    EXPECT_THAT(MessageOf("Mirror", "<object><object use='Mirror'/></object>"), HasSubstr("contains itself"));
     EXPECT_THROW(Layouts::Create("Wrong99"), ContentError);
     EXPECT_EQ(world.root.ChildCount(), 0) << "nothing half-built stays behind";
 }

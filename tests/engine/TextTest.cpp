@@ -1,3 +1,5 @@
+#include "engine/base/Background.h"
+#include "engine/draw/Painter.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextShaper.h"
 
@@ -73,17 +75,46 @@ TEST_F(TextTest, CountsCharactersAsReadersDo) {
     EXPECT_EQ(LayOutText("ที่ x", {}, {}).glyphs.back().character, 2);
 }
 
-TEST_F(TextTest, ShowsEmojiAsPicturesAndNothingForUnknownLetters) {
-    auto glyphs = LayOutText("a👩‍🌾\u0b95b", {}, {}).glyphs;
-    ASSERT_EQ(glyphs.size(), 3);
+TEST_F(TextTest, ShowsEmojiAsPicturesAndASignForUnknownLetters) {
+    auto glyphs = LayOutText("a👩‍🌾\uF8FFb", {}, {}).glyphs;
+    ASSERT_EQ(glyphs.size(), 4);
     EXPECT_TRUE(glyphs[1].picture);
-    EXPECT_EQ(glyphs[2].character, 3);
+    EXPECT_TRUE(glyphs[2].field);
+    EXPECT_EQ(glyphs[3].character, 3);
+    EXPECT_TRUE(LayOutText("👨‍👩‍👧‍👦", {}, {}).glyphs.at(0).picture) << "at least one of the family";
     for (const char* emoji : {"☀️", "1️⃣", "❤", "❤️"}) {
         glyphs = LayOutText(emoji, {}, {}).glyphs;
         ASSERT_EQ(glyphs.size(), 1) << emoji;
         EXPECT_TRUE(glyphs[0].picture) << emoji;
     }
     EXPECT_FALSE(LayOutText("1☀", {}, {}).glyphs[1].picture) << "a sign that fonts know";
+}
+
+// From the left to the right, by their places in the text.
+TEST_F(TextTest, ShowsNamesInAnyScript) {
+    const std::pair<const char*, std::vector<int>> cases[] = {
+        {"שלום", {3, 2, 1, 0}}, {"a שלום b", {0, 5, 4, 3, 2, 7}}, {"שלום 12", {5, 6, 3, 2, 1, 0}},
+        {"سلمى", {3, 2, 1, 0}}, {"Ράλλης", {0, 1, 2, 3, 4, 5}},
+    };
+    for (auto& [name, expected] : cases) {
+        std::vector<int> found;
+        for (const TextGlyph& glyph : LayOutText(name, {}, {}).glyphs) found.push_back(glyph.character);
+        EXPECT_EQ(found, expected) << name;
+    }
+    for (const char* name : {"नीता", "রবি", "தமிழ்", "გიორგი", "Արամ", "សុខ", "አበበ", "ລາວ", "ဘာ"})
+        for (const TextGlyph& glyph : LayOutText(name, {}, {}).glyphs) EXPECT_TRUE(glyph.field) << name;
+}
+
+// What was there stays until the new letters have been made.
+TEST_F(TextTest, NewLettersComeTogether) {
+    const std::string text = "Ж書ヌ";
+    TextLayout layout = LayOutText(text, {}, {});
+    Painter painter;
+    EXPECT_FALSE(painter.DrawText(layout));
+    EXPECT_TRUE(painter.Vertices().empty());
+    FinishBackgroundWork();
+    EXPECT_TRUE(painter.DrawText(layout));
+    EXPECT_EQ(painter.Vertices().size(), 12);
 }
 
 TEST_F(TextTest, LinesUnderTextEndWithIt) {

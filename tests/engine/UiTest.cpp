@@ -62,6 +62,16 @@ TEST_F(UiTest, WhatIsSeenOnTopIsTouched) {
     EXPECT_THAT(Clicks(), ElementsAre()) << "it leaves nothing to be seen";
 }
 
+TEST_F(UiTest, GroupsColourAllThatLiesBelow) {
+    Build(
+        "<object><CanvasGroup tint='#FF0000' alpha='0.5'/>"
+        "<object><CanvasGroup flash='1'/><object size='9 9'><Box top='#00FF00' bottom='#00FF00'/></object></object></object>");
+    Frame();
+    ASSERT_FALSE(painter.Vertices().empty());
+    for (const auto& vertex : painter.Vertices())
+        EXPECT_THAT(vertex.color, testing::ElementsAre(128, 0, 0, 128)) << "a red shape, half there";
+}
+
 TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
     for (bool now : {false, true}) {
         SceneObject& button = AddButton(*canvas, "own end");

@@ -1,6 +1,8 @@
 #include "tests/pilot/Game.h"
 
 #include "engine/base/Contain.h"
+#include "engine/base/Device.h"
+#include "engine/base/Preferences.h"
 #include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
@@ -34,6 +36,14 @@ std::string Game::Start() {
     return Answer();
 }
 
+// Plays begin after the film that a newcomer sees, unless they ask for it: "local _PlayedIntroVideo 0".
+static void SeenTheFilm() {
+    Preferences local(Device::DataFolder());
+    if (local.Has("_PlayedIntroVideo")) return;
+    local.SetInt("_PlayedIntroVideo", 1);
+    local.Commit();
+}
+
 void Game::Run() {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     std::string problem;
@@ -45,6 +55,7 @@ void Game::Run() {
     };
     try {
         Store(saved);
+        SeenTheFilm();
         Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {

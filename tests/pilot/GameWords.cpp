@@ -26,3 +26,10 @@ static const Query queries[]{
     // What the next start would find.
     {"saved", [](Words& words) { return Preferences(Device::DataFolder()).GetString(Next<std::string>(words)); }},
 };
+
+// Something that the game keeps on the device: "local _PlayedIntroVideo 0".
+static const Command local("local", [](Pilot&, Words& words) {
+    const auto key = Next<std::string>(words);
+    LocalPreferences::Instance().SetInt(key, Next<int>(words));
+    LocalPreferences::Instance().Commit();
+});

@@ -1,3 +1,4 @@
+#include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
 
 #include "engine/scene/Layout.h"
@@ -52,6 +53,8 @@ protected:
         Layouts::Add("scenes/First",
                      "<object><object name='a'><Lasting/></object><object name='b'><OfAScene/></object></object>");
         Layouts::Add("scenes/Broken", "<object><Nonsense/></object>");
+        LocalPreferences::Instance().SetInt("_PlayedIntroVideo", 1);
+        LocalPreferences::Instance().Commit();
     }
     static SceneManager& Scenes() { return *SceneManager::Instance(); }
 };

@@ -1,4 +1,4 @@
-#include "engine/audio/Tune.h"
+#include "engine/audio/Synthesizer.h"
 
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
@@ -20,38 +20,21 @@ static void EndTracksInTime(std::string& midi) {
     }
 }
 
-// Read once for all tunes: it takes longer than a frame, and room.
-static fluid_sfont_t* SoundFont() {
-    static fluid_sfont_t* const font = [] {
-        for (int level : {FLUID_WARN, FLUID_INFO, FLUID_DBG}) fluid_set_log_function(level, nullptr, nullptr);
-        const char* file = "/usr/share/sounds/sf2/TimGM6mb.sf2";
-        fluid_settings_t* settings = new_fluid_settings();
-        fluid_synth_t* reader = new_fluid_synth(settings);
-        int id = fluid_synth_sfload(reader, file, false);
-        fluid_sfont_t* read = id == FLUID_FAILED ? nullptr : fluid_synth_get_sfont_by_id(reader, id);
-        if (read)
-            fluid_synth_remove_sfont(reader, read);
-        else
-            LogError("{}: no such sound font, so the music is silent", file);
-        delete_fluid_synth(reader);
-        delete_fluid_settings(settings);
-        return read;
-    }();
-    return font;
-}
-
-Tune::~Tune() {
-    if (auto font = SoundFont()) fluid_synth_remove_sfont(synth.get(), font); // or it would go too
-}
-
-Tune::Tune(const std::filesystem::path& midiFile) : settings(new_fluid_settings()) {
+Synthesizer::Synthesizer() : settings(new_fluid_settings()) {
+    for (int level : {FLUID_WARN, FLUID_INFO, FLUID_DBG}) fluid_set_log_function(level, nullptr, nullptr);
     fluid_settings_setnum(settings.get(), "synth.sample-rate", sampleRate);
     fluid_settings_setnum(settings.get(), "synth.gain", 1.2);
     fluid_settings_setint(settings.get(), "player.reset-synth", 0); // let the last notes ring into the repeat
     synth.reset(new_fluid_synth(settings.get()));
 
-    if (auto font = SoundFont()) fluid_synth_add_sfont(synth.get(), font);
+    const char* soundFont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
+    if (fluid_synth_sfload(synth.get(), soundFont, true) == FLUID_FAILED)
+        LogError("{}: no such sound font, so the music is silent", soundFont);
+}
 
+void Synthesizer::Play(const std::filesystem::path& midiFile) {
+    player.reset();
+    fluid_synth_system_reset(synth.get());
     std::string midi = Content::ReadText(midiFile);
     EndTracksInTime(midi);
     player.reset(new_fluid_player(synth.get()));
@@ -66,6 +49,6 @@ Tune::Tune(const std::filesystem::path& midiFile) : settings(new_fluid_settings(
               fluid_player_get_midi_tempo(player.get()) / 1e6;
 }
 
-void Tune::Render(std::span<float> stereo) {
+void Synthesizer::Render(std::span<float> stereo) {
     fluid_synth_write_float(synth.get(), int(stereo.size() / 2), stereo.data(), 0, 2, stereo.data(), 1, 2);
 }
