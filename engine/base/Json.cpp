@@ -50,19 +50,51 @@ RecordError& RecordError::Under(const std::string& step) {
 // What ReadWhatFits has left out so far, or none where everything has to fit.
 static thread_local std::vector<std::string>* leftOut = nullptr;
 
-WholeEntry::WholeEntry() : leftOut(std::exchange(::leftOut, nullptr)) {}
-WholeEntry::~WholeEntry() { ::leftOut = leftOut; }
+namespace {
+struct LeavingOut {
+    explicit LeavingOut(std::vector<std::string>* into) : before(std::exchange(leftOut, into)) {}
+    ~LeavingOut() { leftOut = before; }
+    std::vector<std::string>* before;
+};
+} // namespace
 
-void LeaveOut(const RecordError& error) {
+static void LeaveOut(RecordError& error, const std::string& step) {
+    error.Under(step);
     if (!leftOut) throw error;
     leftOut->push_back(error.what());
 }
 
+void ReadItems(const Json& json, const std::function<void(const Json& item)>& read) {
+    if (!json.is_array()) FailReading("a list", json);
+    for (size_t i = 0; i < json.size(); i++) {
+        try {
+            LeavingOut nothing(nullptr);
+            read(json[i]);
+        } catch (RecordError& error) {
+            LeaveOut(error, fmt::format("[{}]", i));
+        }
+    }
+}
+
+void ReadEntries(const Json& json, const std::function<void(const std::string& key, const Json& item)>& read) {
+    if (!json.is_object()) FailReading("an object", json);
+    for (auto& [key, item] : json.items()) {
+        try {
+            LeavingOut nothing(nullptr);
+            read(key, item);
+        } catch (RecordError& error) {
+            LeaveOut(error, key);
+        }
+    }
+}
+
+void AddItem(Json& list, Json item) { list.push_back(std::move(item)); }
+void AddEntry(Json& object, const std::string& key, Json item) { object[key] = std::move(item); }
+
 std::string ReadWhatFits(const std::function<void()>& read) {
     std::vector<std::string> problems;
     {
-        WholeEntry former;
-        leftOut = &problems;
+        LeavingOut here(&problems);
         try {
             read();
         } catch (const std::exception& error) {
@@ -123,7 +155,7 @@ void ReadMembers(const Json& json, const std::vector<RecordMember>& members) {
         try {
             member.Read(*found);
         } catch (RecordError& error) {
-            LeaveOut(error.Under(std::string(member.name)));
+            LeaveOut(error, std::string(member.name));
         }
     }
 }

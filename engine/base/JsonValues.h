@@ -13,17 +13,11 @@ int64_t ReadEnum(const Json& json, const EnumNames& names);
 int64_t ReadKeyNumber(const std::string& key, const EnumNames& names);
 [[noreturn]] void FailReading(const char* expected, const Json& json);
 
-// While an entry of a list or map is read, which counts whole or not at all.
-class WholeEntry {
-public:
-    WholeEntry();
-    ~WholeEntry();
-
-private:
-    std::vector<std::string>* leftOut;
-};
-// Leaves it out where ReadWhatFits wants that, or else throws the error.
-void LeaveOut(const RecordError& error);
+// Each entry counts whole or not at all.
+void ReadItems(const Json& json, const std::function<void(const Json& item)>& read);
+void ReadEntries(const Json& json, const std::function<void(const std::string& key, const Json& item)>& read);
+void AddItem(Json& list, Json item);
+void AddEntry(Json& object, const std::string& key, Json item);
 
 template <class T>
 concept IsMap = requires {
@@ -58,8 +52,10 @@ template <class Key>
 std::string WriteKey(const Key& key) {
     if constexpr (NamedEnum<Key>)
         return NameOf(key);
+    else if constexpr (std::is_integral_v<Key>)
+        return std::to_string(key);
     else
-        return fmt::format("{}", key);
+        return key;
 }
 
 template <class T>
@@ -91,31 +87,21 @@ void ReadValue(const Json& json, T& value) {
         ReadMembers(json, value.Members());
         if constexpr (requires { value.WasRead(); }) value.WasRead();
     } else if constexpr (IsMap<T>) {
-        if (!json.is_object()) FailReading("an object", json);
-        value.clear();
-        for (auto& [key, item] : json.items()) {
-            try {
-                WholeEntry whole;
-                typename T::mapped_type read{};
-                ReadValue(item, read);
-                value[ReadKey<typename T::key_type>(key)] = std::move(read);
-            } catch (RecordError& error) {
-                LeaveOut(error.Under(key));
-            }
-        }
+        T read;
+        ReadEntries(json, [&read](const std::string& key, const Json& json) {
+            typename T::mapped_type item{};
+            ReadValue(json, item);
+            read[ReadKey<typename T::key_type>(key)] = std::move(item);
+        });
+        value = std::move(read);
     } else if constexpr (IsList<T>) {
-        if (!json.is_array()) FailReading("a list", json);
-        value.clear();
-        for (size_t i = 0; i < json.size(); i++) {
-            try {
-                WholeEntry whole;
-                typename T::value_type item{};
-                ReadValue(json[i], item);
-                value.insert(value.end(), std::move(item));
-            } catch (RecordError& error) {
-                LeaveOut(error.Under(fmt::format("[{}]", i)));
-            }
-        }
+        T read;
+        ReadItems(json, [&read](const Json& json) {
+            typename T::value_type item{};
+            ReadValue(json, item);
+            read.insert(read.end(), std::move(item));
+        });
+        value = std::move(read);
     } else {
         try {
             json.get_to(value);
@@ -144,11 +130,11 @@ Json WriteValue(const T& value, JsonStyle style) {
         return WriteMembers(members, fresh.Members(), style);
     } else if constexpr (IsMap<T>) {
         Json json = Json::object();
-        for (auto& [key, item] : value) json[WriteKey(key)] = WriteValue(item, style);
+        for (auto& [key, item] : value) AddEntry(json, WriteKey(key), WriteValue(item, style));
         return json;
     } else if constexpr (IsList<T> && !std::is_same_v<T, std::string>) {
         Json json = Json::array();
-        for (const typename T::value_type& item : value) json.push_back(WriteValue(item, style));
+        for (const typename T::value_type& item : value) AddItem(json, WriteValue(item, style));
         return json;
     } else {
         return value;

@@ -144,6 +144,9 @@ struct Atlas::Data {
             auto shelf = std::ranges::find_if(
                 shelves, [&](auto& each) { return each.layer == tenant.layer && each.top == tenant.top; });
             shelf->Free(tenant.from, tenant.to);
+            std::erase_if(waiting, [&](const Upload& upload) {
+                return upload.layer == tenant.layer && upload.y == tenant.top && upload.x == tenant.from;
+            });
             return true;
         });
         for (size_t i = 1; i < shelves.size();)

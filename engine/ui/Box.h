@@ -7,5 +7,8 @@
 class Box : public Graphic, public BoxStyle {
     COMPONENT(Box, Graphic)
 
+    // Shadows and lights are nothing that one could touch.
+    bool Covers(Vec2 point) const override { return soft == 0 && Graphic::Covers(point); }
+
     void Paint(Painter& painter) override;
 };

@@ -12,6 +12,9 @@ public:
     bool touch = false;
     float touchMargin = 0; // how far beyond its edges small things can be touched
 
+    // Whether it lies at a point of its object's space.
+    virtual bool Covers(Vec2 point) const { return object->LocalRect().Contains(point); }
+
 protected:
     void Draw(Painter& painter) override;
     // Its opacity is in the painter's state already.

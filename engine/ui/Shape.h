@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Collider.h"
 #include "engine/ui/Graphic.h"
 
 // A filled outline of any form, such as a hill, a path or a pond. Its points are measured from the object's place.
@@ -13,6 +14,8 @@ public:
     bool sideways = false; // from the left to the right instead
     float border = 0;      // outside of the fill
     Color borderColor;
+
+    bool Covers(Vec2 point) const override { return Polygon{points}.Contains(point); }
 
 protected:
     void Paint(Painter& painter) override;

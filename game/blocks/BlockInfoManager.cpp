@@ -3,6 +3,8 @@
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 
+SINGLETON(BlockInfoManager)
+
 MODULE_BY(BlockInfoManager, scene) {
     BlockInfoManager::Instance().LoadTables(scene.blockInfoFileKeys);
     scene.RegisterObject(&BlockInfoManager::Instance());

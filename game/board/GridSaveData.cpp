@@ -31,25 +31,31 @@ int GridSaveData::GetItemCount(const std::string& blockID) {
     auto blocks = GetBlocks(blockID);
     if (!IsItem(blockID)) return int(blocks.size());
     int count = 0;
-    for (auto block : blocks) count += ItemsIn(*block).value_or(0);
+    for (auto block : blocks) count += std::max(0, ItemsIn(*block).value_or(0));
     return count;
 }
 
 bool GridSaveData::ConsumeOne(const std::string& blockID) {
-    auto blocks = GetBlocks(blockID);
-    if (blocks.empty() || !IsItem(blockID)) return TakeBlock(blockID);
-    auto count = ItemsIn(*blocks[0]);
-    if (!count) return false;
-    if (*count <= 1) return TakeBlock(blockID);
-    blocks[0]->Components.Data[itemComponent] = ToText(*count - 1);
-    return true;
+    if (!IsItem(blockID)) return TakeBlock(blockID);
+    for (auto block : GetBlocks(blockID)) {
+        const int count = ItemsIn(*block).value_or(0);
+        if (count <= 0) continue; // it counts for nothing
+        if (count == 1) return Take(*block);
+        block->Components.Data[itemComponent] = ToText(count - 1);
+        return true;
+    }
+    return false;
 }
 
 bool GridSaveData::TakeBlock(const std::string& blockID) {
     auto blocks = GetBlocks(blockID);
-    if (blocks.empty()) return false;
-    board.blocks.erase(board.blocks.begin() + (blocks[0] - board.blocks.data()));
-    if (blocks.size() == 1) lastTaken[blockID]();
+    return !blocks.empty() && Take(*blocks[0]);
+}
+
+bool GridSaveData::Take(const BlockOnGridSaveData& block) {
+    const std::string blockID = block.BlockID;
+    board.blocks.erase(board.blocks.begin() + (&block - board.blocks.data()));
+    if (!HasBlock(blockID)) lastTaken[blockID]();
     return true;
 }
 

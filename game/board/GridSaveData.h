@@ -35,6 +35,8 @@ public:
     void Save() override;
 
 private:
+    bool Take(const BlockOnGridSaveData& block);
+
     static constexpr const char* gridName = "MainInGame";
 
     std::string gameName;

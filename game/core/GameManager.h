@@ -132,6 +132,7 @@ T* GameManager::GetObject() const {
 //       scene.RegisterObject(&RewardBlockBox::GetInstance("Main"));
 //   }
 #define MODULE(Type) \
+    SINGLETON(Type)  \
     MODULE_BY(Type, scene) { RegisterModule<Type>(scene); }
 
 #define MODULE_BY(Type, scene)                                                        \

@@ -5,6 +5,8 @@
 #include "engine/text/Font.h"
 #include "game/core/SaveDataManager.h"
 
+SINGLETON(LanguageManager)
+
 namespace {
 
 struct Facts {

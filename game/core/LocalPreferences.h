@@ -1,19 +1,14 @@
 #pragma once
 
-#include "engine/base/Device.h"
 #include "engine/base/Preferences.h"
 #include "game/core/Singleton.h"
 
 // What the game keeps on this device, by key. Changes last from the next Commit on.
 class LocalPreferences : public Singleton<LocalPreferences>, public Preferences {
 public:
-    LocalPreferences() : Preferences(Device::DataFolder()) {}
+    LocalPreferences();
 
-    bool Commit() {
-        const bool kept = Preferences::Commit();
-        if (std::exchange(keeps, kept) != kept) keepsChanged();
-        return kept;
-    }
+    bool Commit();
     // Whether the device takes it. If not, all changes so far last as long as this run.
     bool Keeps() const { return keeps; }
     inline static Event<> keepsChanged;
@@ -28,10 +23,7 @@ public:
         return record;
     }
     // For a text that can't be read, before another takes its place: somebody may still be able to save what is in it.
-    void KeepAside(const std::string& key, const std::string& text, const std::string& problem) {
-        LogError("The stored \"{0}\" can't be read; a copy stays in \"{0}.damaged\": {1}", key, problem);
-        SetString(Aside(key), text);
-    }
+    void KeepAside(const std::string& key, const std::string& text, const std::string& problem);
     static std::string Aside(const std::string& key) { return key + ".damaged"; }
 
 private:

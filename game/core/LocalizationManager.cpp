@@ -2,6 +2,8 @@
 
 #include "game/core/JsonTableAsset.h"
 
+SINGLETON(LocalizationManager)
+
 void LocalizationManager::LoadTextTables(const std::vector<std::string>& names) {
     // After a change of language the old texts serve until the next scene begins.
     auto current = LanguageManager::Instance().GetLanguage();

@@ -6,6 +6,8 @@
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TimeManager.h"
 
+SINGLETON(SaveDataManager)
+
 // The names of all texts that the store has written, so that it finds them again.
 static const char* const keyList = "SaveKeyList";
 

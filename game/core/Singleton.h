@@ -12,20 +12,18 @@ std::string ClassName(const std::type_info& type);
 
 // A service of which the run has one. It is made when somebody first asks for it:
 //
-//   class GoodsManager : public Singleton<GoodsManager> { ... };
-//   GoodsManager::Instance().GetGoods(UserGoodsKind::Coin);
+//   class LanguageManager : public Singleton<LanguageManager> { ... };
+//
+//   SINGLETON(LanguageManager)   // in LanguageManager.cpp; a MODULE is one by itself
+//
+//   LanguageManager::Instance().GetLanguage();
 template <class T>
 class Singleton {
 public:
     virtual ~Singleton() = default;
 
     static T& Instance() {
-        if (!instance) {
-            instance = new T();
-            Run::AtEnd([] { delete std::exchange(instance, nullptr); });
-            LogInfo("Creat Singleton: {}", ClassName(typeid(T)));
-            static_cast<Singleton*>(instance)->Init();
-        }
+        if (!instance) Make();
         return *instance;
     }
 
@@ -33,8 +31,26 @@ protected:
     virtual void Init() {}
 
 private:
+    // Only its own source file compiles all that it consists of.
+    static void Make();
+    template <class Type>
+    static void MakeHere() {
+        if constexpr (std::is_base_of_v<Singleton, Type>) {
+            instance = new Type();
+            Run::AtEnd([] { delete std::exchange(instance, nullptr); });
+            LogInfo("Creat Singleton: {}", ClassName(typeid(Type)));
+            static_cast<Singleton*>(instance)->Init();
+        }
+    }
+
     inline static T* instance = nullptr;
 };
+
+#define SINGLETON(Type)            \
+    template <>                    \
+    void Singleton<Type>::Make() { \
+        MakeHere<Type>();          \
+    }
 
 // Settings that are content: a record in content/settings, in the file named like its class.
 template <class T>

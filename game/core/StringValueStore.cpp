@@ -2,6 +2,8 @@
 
 #include "game/core/LocalPreferences.h"
 
+SINGLETON(StringValueStore)
+
 static const char* const storeKey = "StringValueDictionary";
 
 void StringValueStore::Init() {

@@ -6,6 +6,8 @@
 
 #include <charconv>
 
+SINGLETON(SystemUserSetting)
+
 MEMBERS(SystemUserSettingData, gID, token, sID, lastSID, userAppVersion, bgm_vol, effect_vol, vibration, notification,
         hint, platform, platformId, appleloginToken, zelkMemberId, isReviewComplete, firstCheckQuestNumber,
         checkQuestNumber, noticeId, lastLoginTime, createAccountTime)

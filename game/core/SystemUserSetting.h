@@ -67,8 +67,8 @@ public:
     void SetLastLoginTime(DateTime time);
     int64_t GetLastLoginTime() const { return data.lastLoginTime; }
 
-    // There was an account, but it can't be read any more. Its player isn't a new one: creating another account would wipe
-    // his progress, so he should sign in to the old one or say that he gives it up.
+    // There was an account, but it can't be read any more. Its player isn't a new one: creating another account would
+    // wipe his progress, so he should sign in to the old one or say that he gives it up.
     bool IsAccountLost() const;
     // Forgets who plays, but not the options and what the server has accepted.
     void ClearAccount();

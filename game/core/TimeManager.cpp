@@ -2,6 +2,8 @@
 
 #include "game/core/LocalPreferences.h"
 
+SINGLETON(TimeManager)
+
 MEMBERS(TimeManager::Clocks, timers, clock, deviceStart, uptime)
 
 static const char* const saveKey = "Clocks";
@@ -51,7 +53,7 @@ void TimeManager::SetFrozen(bool freeze) {
     if (frozen) return;
     // Where the device was off meanwhile, only its clock knows for how long.
     const Uptime now = Uptime::Now();
-    if (now.start == last.deviceStart)
+    if (!now.start.empty() && now.start == last.deviceStart)
         last.timers += now.time - last.uptime;
     else
         last.timers = std::max(last.timers, Instant{Running().ticks});

@@ -239,7 +239,8 @@ Vec2 FlyingRewardManager::PositionOf(Target target) {
                    : object->WorldPlace() * Vec2{object->LocalRect().Centre().x, object->LocalRect().min.y};
     }
     if (auto button = hud.FindActive(targetNames[int(target)].first)) {
-        SceneObject& icon = *button->Find("Icon");
+        SceneObject* part = button->Find("Icon");
+        SceneObject& icon = part ? *part : *button;
         picture->SetWorldPosition(icon.WorldCentre());
         picture->SetRectSize(icon.RectSize());
     }

@@ -15,7 +15,7 @@ const std::map<std::string, void (FilmActor::*)(std::istringstream&), std::less<
     {"rise", &FilmActor::Rise}, {"face", &FilmActor::Face},   {"turn", &FilmActor::Turn},   {"size", &FilmActor::Size},
     {"say", &FilmActor::Say},   {"quiet", &FilmActor::Quiet}, {"hold", &FilmActor::Hold},   {"hide", &FilmActor::Hide},
     {"show", &FilmActor::Show}, {"drop", &FilmActor::Drop},   {"throw", &FilmActor::Throw}, {"eat", &FilmActor::Eat},
-    {"wear", &FilmActor::Wear},
+    {"wear", &FilmActor::Wear}, {"glow", &FilmActor::Glow},   {"dim", &FilmActor::Dim},
 };
 
 void FilmActor::Do(const std::string& direction) {
@@ -28,7 +28,8 @@ void FilmActor::Do(const std::string& direction) {
 }
 
 void FilmActor::InTheDark(bool dark) {
-    if (eyes) eyes->SetActive(dark);
+    if (shownEyes) shownEyes->Destroy();
+    if (dark && eyes) shownEyes = &stage->ShowOver(*eyes, "films/Eyes");
 }
 
 void FilmActor::Play(const std::string& animation) {
@@ -72,6 +73,7 @@ void FilmActor::At(Words& place) {
 void FilmActor::Pop(Words& place) {
     At(place);
     ShowEffect("fx_TownDust", object->WorldPosition());
+    object->scale = {1, 1};
     body->scale = {0, 0};
     Tween::Scale(*body, 1, 0.3f).With(Ease::OutBack);
 }
@@ -118,12 +120,13 @@ void FilmActor::Put(SceneObject& hand, const std::string& picture) {
 void FilmActor::Say(Words& words) {
     std::string what;
     words >> what;
-    says->DestroyChildren();
-    const bool isPicture = what.size() > 3;
-    SceneObject& bubble = Layouts::Create("films/Says", says, {{isPicture ? "picture" : "text", what}});
+    Quiet(words);
+    thought = &stage->ShowOver(*says, "films/Says", {{Pictures::Has(what) ? "picture" : "text", what}});
+    SceneObject& bubble = *thought->Child(0);
+    const float size = bubble.scale.x;
     bubble.scale = {0, 0};
-    Tween::Scale(bubble, 1, 0.25f).With(Ease::OutBack);
-    Tween::Scale(bubble, 0, 0.15f).Delay(1.8f).Then([&bubble] { bubble.Destroy(); });
+    Tween::Scale(bubble, size, 0.25f).With(Ease::OutBack);
+    Tween::Scale(bubble, 0, 0.15f).Delay(1.8f).Then([shown = thought] { shown->Destroy(); });
     SoundManager::PlayEffect(SoundId::EFFECT_dialog);
 }
 

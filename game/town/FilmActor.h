@@ -40,7 +40,11 @@ private:
 
     // What he thinks: a picture, or a few letters.
     void Say(Words& what);
-    void Quiet(Words&) { says->DestroyChildren(); }
+    void Quiet(Words&) {
+        if (thought) thought->Destroy();
+    }
+    void Glow(Words&) { InTheDark(true); } // his eyes
+    void Dim(Words&) { InTheDark(false); }
     // Before him, or behind his back, where it looks out a little.
     void Hold(Words& what);
     void Hide(Words& what);
@@ -55,6 +59,7 @@ private:
     Routine EatRoutine();
 
     Ref<SceneObject> body, front, back, says, eyes;
+    Ref<SceneObject> thought, shownEyes;
     bool turns = false; // towards where it goes; people always look at the player
     RoutineHandle going;
 };

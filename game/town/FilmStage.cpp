@@ -3,13 +3,14 @@
 #include "engine/animation/Tween.h"
 #include "engine/base/Content.h"
 #include "engine/base/Json.h"
+#include "engine/draw/Picture.h"
 #include "engine/scene/Camera.h"
-#include "engine/scene/Layout.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/CameraController.h"
 #include "game/town/TownLand.h"
+#include "game/ui/TargetAndUIPositionSync.h"
 
-REGISTER(FilmStage, line, eye, night)
+REGISTER(FilmStage, line, eye, night, thoughts)
 
 static bool Exists(const char* folder, const std::string& name) {
     return std::filesystem::exists(Content::Path(folder, name + ".json"));
@@ -34,6 +35,12 @@ bool FilmStage::HasFilm(const std::string& name) { return !name.empty() && Exist
 
 SceneObject& FilmStage::Ground() { return *TownLand::Instance()->object->Find("Standing"); }
 
+SceneObject& FilmStage::ShowOver(SceneObject& place, const std::string& layout, const LayoutParameters& values) {
+    SceneObject& made = Layouts::Create(layout, thoughts, values);
+    made.Add<TargetAndUIPositionSync>().PositionSyncStart(place, made);
+    return made;
+}
+
 Routine FilmStage::Play(std::string film) {
     auto player = CameraController::Instance();
     eye->halfHeight = Camera::Main()->halfHeight;
@@ -41,6 +48,7 @@ Routine FilmStage::Play(std::string film) {
     eye->follow = nullptr;
     eye->object->SetWorldPosition(player->Position());
     eye->object->SetActive(true);
+    Camera::Main()->object->Get<CameraRig>()->blend = 0;
     line->cutscene = film;
     line->Play();
     co_await Until([this] { return !line->IsPlaying(); });
@@ -50,6 +58,7 @@ void FilmStage::Clear() {
     line->Stop();
     for (auto& [name, actor] : std::exchange(actors, {}))
         if (actor) actor->object->DestroyNow();
+    thoughts->DestroyChildren();
     for (auto& home : std::exchange(atHome, {})) home->SetActive(true);
     eye->object->SetActive(false);
     Tween::To(*night, night->color.a, 0, 0.3f);
@@ -68,8 +77,23 @@ void FilmStage::Direct(const std::string& direction) {
         SoundManager::PlayEffect(ParseEnum<SoundId>(what).value());
     else if (who == "music")
         SoundManager::PlayBgm(ParseEnum<BgmId>(what).value());
+    else if (what.starts_with("gather "))
+        Gather(Cast(who), words);
     else
         for (FilmActor* actor : Cast(who)) actor->Do(what);
+}
+
+void FilmStage::Gather(const std::vector<FilmActor*>& group, std::istringstream& words) {
+    std::string verb;
+    words >> verb;
+    const Vec2 front = ReadPlace(words);
+    constexpr int inRow = 4;
+    for (int i = 0; i < int(group.size()); ++i) {
+        const int row = i / inRow, rowSize = std::min(inRow, int(group.size()) - row * inRow);
+        const float across = float(i % inRow) - float(rowSize - 1) / 2 + float(row % 2) * 0.5f;
+        const Vec2 place = front + Vec2{across * 74, float(row) * 66};
+        group[size_t(i)]->Do(fmt::format("{} {} {}", Begins() ? "at" : "run", place.x, place.y));
+    }
 }
 
 std::vector<FilmActor*> FilmStage::Cast(const std::string& names) {
@@ -95,11 +119,14 @@ FilmActor& FilmStage::Actor(const std::string& called) {
     if (actor) return *actor;
     SceneObject* home = Ground().FindActive(name);
     SceneObject* figure = home ? home->FindActive("spine") : nullptr; // none if he hasn't shown himself yet
-    const char* kind = name.starts_with("CHAR_") ? "Person"
-                       : Exists("figures", name) ? "Beast"
-                       : home                    ? "Voice"
-                                                 : "Thing";
-    SceneObject& made = Layouts::Create(fmt::format("films/{}", kind), &Ground(), {{"who", name}});
+    const bool isThere = home && home->GetBelow<Graphic>();           // what the story hasn't brought yet shows nothing
+    const std::string kind = Layouts::Exists("films/" + name) ? name
+                             : name.starts_with("CHAR_")      ? "Person"
+                             : Exists("figures", name)        ? "Beast"
+
+                             : isThere || !Pictures::Has(name) ? "Voice"
+                                                               : "Thing";
+    SceneObject& made = Layouts::Create("films/" + kind, &Ground(), {{"who", name}});
     if (home) made.SetWorldPosition((figure ? figure : home)->WorldPosition());
     if (figure) {
         home->SetActive(false);
@@ -122,8 +149,8 @@ Vec2 FilmStage::ReadPlace(std::istringstream& words) {
         words >> place.x >> place.y;
         return place;
     }
-    std::string name;
-    words >> name;
+    std::string name; // up to a comma, perhaps
+    while (words && std::isalnum(words.peek())) name += char(words.get());
     return Ground().WorldPlace().Inverse() * Find(name).WorldPosition();
 }
 
@@ -138,14 +165,17 @@ void FilmStage::CameraTo(std::istringstream& words) {
     }
     float near = 1;
     words >> near;
-    Tween::To(*eye, eye->halfHeight, usualHeight / near, 0.9f).With(Ease::InOutSine);
+    Tween::To(*eye, eye->halfHeight, usualHeight / near, Begins() ? 0 : 0.9f).With(Ease::InOutSine);
+    if (!Begins()) return;
+    eye->object->SetActive(false); // from there on it is there
+    eye->object->SetActive(true);
 }
 
 void FilmStage::Light(std::istringstream& words) {
     static const std::map<std::string, float> darkness{{"day", 0}, {"dusk", 0.35f}, {"night", 0.6f}, {"out", 0.96f}};
     std::string light;
     words >> light;
-    Tween::To(*night, night->color.a, darkness.at(light), 0.8f);
+    Tween::To(*night, night->color.a, darkness.at(light), Begins() ? 0 : 0.8f);
     for (auto& [name, actor] : actors)
         if (actor) actor->InTheDark(light == "out");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/animation/CameraRig.h"
 #include "engine/animation/TimeLine.h"
+#include "engine/scene/Layout.h"
 #include "engine/ui/Graphic.h"
 #include "game/town/FilmActor.h"
 
@@ -31,6 +32,8 @@ public:
     // "120 -40" or a name, in the land's space.
     Vec2 ReadPlace(std::istringstream& words);
     static SceneObject& Ground();
+    // Something that is seen at night, too, and has the same size from near and far. It stays with who it belongs to.
+    SceneObject& ShowOver(SceneObject& place, const std::string& layout, const LayoutParameters& values = {});
 
 private:
     void Created() override;
@@ -38,12 +41,17 @@ private:
     std::vector<FilmActor*> Cast(const std::string& names);
     SceneObject& Find(const std::string& name);
 
+    // At its beginning everything is where it shall be; later it gets there.
+    bool Begins() const { return line->GetTime() == 0; }
+
+    void Gather(const std::vector<FilmActor*>& group, std::istringstream& words); // in rows, as for a photograph
     void CameraTo(std::istringstream& words); // a place or who it follows, and how near
     void Light(std::istringstream& words);    // day, dusk, night, or out
 
     Ref<TimeLine> line;
     Ref<VirtualCamera> eye;
     Ref<Graphic> night;
+    Ref<SceneObject> thoughts;
     std::map<std::string, Ref<FilmActor>> actors;
     std::vector<Ref<SceneObject>> atHome; // those of the town whose part somebody plays
     float usualHeight = 0;                // of what the camera sees, as long as nobody zooms

@@ -2,6 +2,8 @@
 
 #include "game/ui/OutGameObjectUIRoot.h"
 
+SINGLETON(OutGameObjectRegistry)
+
 void OutGameObjectRegistry::Register(OutGameObject& object) { objects[object.OutGameObjectID()].push_back(&object); }
 
 void OutGameObjectRegistry::Unregister(OutGameObject& object) {

@@ -22,27 +22,32 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     HiddenHud hidden;
     SceneObject& marks = *OutGameObjectUIRoot::Instance()->object;
     marks.SetActive(false);
-    skipButton->SetActive(canSkip);
+    isPlaying = true;
+    isSkipped = false;
+    if (isFilm) co_await Close(true);
     playing =
         isFilm ? stage->StartRoutine(stage->Play(timelineID)) : StartRoutine(TownLand::Instance()->Grow(timelineID));
+    if (isFilm) StartRoutine(Close(false));
+    skipButton->SetActive(canSkip);
     co_await playing;
+
+    skipButton->SetActive(false);
+    const bool jumps = isFilm || isSkipped;
+    if (jumps) co_await Close(true);
     if (isFilm) stage->Clear();
     TownLand::Instance()->SetLand();
-    skipButton->SetActive(false);
+    if (jumps) StartRoutine(Close(false));
     marks.SetActive(true);
+    isPlaying = false;
 }
 
 void TimelinePlayer::Skip() {
-    skipButton->SetActive(false);
-    if (IsPlaying()) StartRoutine(SkipRoutine());
+    isSkipped = true;
+    playing.Stop();
 }
 
-Routine TimelinePlayer::SkipRoutine() {
-    const RoutineHandle skipped = playing; // the next one may have begun by then
+Routine TimelinePlayer::Close(bool closed) {
     curtain->SetActive(true);
-    co_await Tween::Fade(*curtain, 1, 0.15f);
-    RoutineHandle(skipped).Stop();
-    co_await Seconds(0.1);
-    co_await Tween::Fade(*curtain, 0, 0.25f);
-    curtain->SetActive(false);
+    co_await Tween::Fade(*curtain, closed, 0.2f);
+    curtain->SetActive(closed);
 }

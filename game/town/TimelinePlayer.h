@@ -16,13 +16,14 @@ public:
     // At once over if there is nothing of that name.
     Routine Play(std::string timelineID, bool canSkip = true);
     void Skip();
-    bool IsPlaying() const { return !playing.Done(); }
+    bool IsPlaying() const { return isPlaying; }
 
 private:
     bool KeepAcrossScenes() const override { return false; }
-    Routine SkipRoutine();
+    Routine Close(bool closed); // the curtain
 
     Ref<FilmStage> stage;
     Ref<SceneObject> skipButton, curtain;
     RoutineHandle playing;
+    bool isPlaying = false, isSkipped = false;
 };

@@ -159,18 +159,18 @@ TEST(PicturesTest, GiveWayOnceNobodyShowsThem) {
         return picture->layers[0].image;
     };
     float layers = 0;
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 6; ++i) {
         Time::frame += 1000;
         layers = std::max(layers, add(i)->place.layer);
     }
     Atlas::Item* large = add(100);
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 5; ++i) {
         Time::frame += 200;
         EXPECT_TRUE(large->Ready()) << "what is shown stays";
         add(200 + i);
     }
     Time::frame += 1000;
-    EXPECT_LE(add(300)->place.layer, layers + 6);
+    EXPECT_LE(add(300)->place.layer, layers + 4);
 }
 
 TEST(PicturesTest, MayBeLargerThanTheAtlasTakes) {

@@ -1,5 +1,6 @@
 #include "tests/pilot/GameWords.h"
 
+#include "engine/base/Device.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"

@@ -65,5 +65,6 @@ std::optional<ComponentSaveData> ItemBlockComponent::OnSave() {
 }
 
 void ItemBlockComponent::OnLoad(const ComponentSaveData& data) {
-    SetNestedCount(data.Read<int>("ItemBlockComponent").value_or(InitialCount()));
+    const int most = std::max(Info().maxNestedCount, InitialCount());
+    SetNestedCount(std::clamp(data.Read<int>("ItemBlockComponent").value_or(InitialCount()), 1, most));
 }

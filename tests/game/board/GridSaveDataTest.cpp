@@ -20,6 +20,7 @@ TEST_F(GridSaveDataTest, TheTownTakesBlocksFromTheSavedBoard) {
         R"([{"BlockID": "TOOL_01", "QuestAndMaterialState": true, "QuestAndMaterialPriority": 0, "GridPoint": {"x": 1}},
               {"BlockID": "TOOL_01", "QuestAndMaterialState": true, "QuestAndMaterialPriority": 5, "GridPoint": {"x": 2}},
               {"BlockID": "TOOL_01", "QuestAndMaterialState": false, "GridPoint": {"x": 3}},
+              {"BlockID": "SCISSORS_01", "QuestAndMaterialState": true, "GridPoint": {"x": 5}},
               {"BlockID": "SCISSORS_01", "QuestAndMaterialState": true, "GridPoint": {"x": 4},
                "Components": {"Data": {"ItemBlockComponent": "2"}}}, null]|0)");
     board.Load();
@@ -44,7 +45,7 @@ TEST_F(GridSaveDataTest, TheTownTakesBlocksFromTheSavedBoard) {
     board.Load();
     EXPECT_EQ(board.GetItemCount("SCISSORS_01"), 1);
     EXPECT_TRUE(board.ConsumeOne("SCISSORS_01"));
-    EXPECT_FALSE(board.HasBlock("SCISSORS_01"));
+    EXPECT_FALSE(board.ConsumeOne("SCISSORS_01")) << "nobody knows how many lie in the other one";
 }
 
 TEST_F(GridSaveDataTest, WhatCantBeReadStays) {

@@ -23,22 +23,21 @@ struct Purse {
     std::vector<std::string> places;
 };
 
-class PurseModule : public Singleton<PurseModule>, public ISaveLoad {
-public:
+struct PurseModule : ISaveLoad {
     Saved<Purse> purse{*this, "Main_Purse"};
 };
 
 class PurseScene : public GameManager {
     COMPONENT(PurseScene, GameManager)
     bool PlayBGM() override { return false; }
-    void RegisterModules() override { RegisterObject(&PurseModule::Instance()); }
+    void RegisterModules() override { RegisterObject(std::make_unique<PurseModule>()); }
 };
 REGISTER(PurseScene)
 
 class SaveDataManagerTest : public GameTest {
 protected:
     static SaveDataManager& Store() { return SaveDataManager::Instance(); }
-    static Purse& OpenPurse() { return *PurseModule::Instance().purse; }
+    static Purse& OpenPurse() { return *GameManager::GetManager()->GetObject<PurseModule>()->purse; }
     void OpenScene() {
         SaveDataManager::server.SetForThisRun(Answer);
         SecurePreferences::Register(SystemUserSetting::Instance());

@@ -1,0 +1,118 @@
+#include "game/town/InteractionObject.h"
+
+#include "engine/animation/Skeleton.h"
+#include "engine/scene/Camera.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/UiEvents.h"
+#include "game/core/LocalizationManager.h"
+#include "game/core/SceneManager.h"
+#include "game/platform/SoundManager.h"
+#include "game/town/OutGameManager.h"
+#include "game/town/OutGameObject.h"
+#include "game/town/QuestManager.h"
+#include "game/ui/OutGameObjectUIRoot.h"
+#include "game/ui/ShortMessage.h"
+
+REGISTER(InteractionObject)
+REGISTER(InteractionObjectSkeleton, animations, cooldown)
+REGISTER(InteractionObjectTalk, who)
+REGISTER(SignsObject)
+REGISTER(TownTaps)
+
+Routine InteractionObjectSkeleton::React() {
+    auto skeleton = object->GetBelow<Skeleton>();
+    if (!skeleton || animations.empty()) co_return;
+    co_await skeleton->Play(animations[next++ % animations.size()]);
+    co_await Seconds(cooldown);
+}
+
+Routine InteractionObjectTalk::React() {
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    if (quest && quest->characterID == who) {
+        if (auto town = GameManager::GetManager<OutGameManager>()) town->OpenPopupQuestInfo();
+        co_return;
+    }
+    constexpr int lines = 3;
+    auto marks = OutGameObjectUIRoot::Instance();
+    auto self = object->Get<OutGameObject>();
+    Ref<SceneObject> speech = marks && self ? marks->MakeUIObject(self->UIRoot(), "Speech") : nullptr;
+    if (!speech) co_return;
+    const std::string key = fmt::format("{}_says_{}", who, next++ % lines + 1);
+    speech->GetBelow<Label>()->text = LocalizationManager::Instance().GetText(key);
+    SoundManager::PlayEffect(SoundId::EFFECT_dialog);
+    if (auto skeleton = object->GetBelow<Skeleton>()) skeleton->Play("happy");
+    // Its words stay on the screen, wherever he stands.
+    SceneObject& panel = *speech->Find("Panel");
+    const float room = marks->object->size.x / 2 - panel.size.x / 2 - 12;
+    const float x = (marks->object->WorldPlace().Inverse() * self->UIRoot().WorldPosition()).x;
+    panel.position.x = std::clamp(std::clamp(x, -room, room) - x, -panel.size.x / 2 + 40, panel.size.x / 2 - 40);
+
+    speech->scale = {0, 0};
+    co_await Tween::Scale(*speech, 1, 0.2f).With(Ease::OutBack);
+    co_await Seconds(2.8);
+    if (speech) co_await Tween::Scale(*speech, 0, 0.12f);
+    if (speech) speech->Destroy();
+}
+
+Routine SignsObject::React() {
+    constexpr double seconds = 2;
+    const Vec2 at = Camera::Main()->ToWorld(Input::Pointer()) + Vec2{0, 0.6f};
+    const std::string text = LocalizationManager::Instance().GetText("unexplored_areas_info");
+    ShortMessage::Show(text, 26, seconds).SetWorldPosition(at);
+    co_await Seconds(seconds);
+}
+
+void TownTaps::Created() {
+    controls.inGame.press.performed.Add(this, [this](Vec2 at) { pressedAt = at; });
+    controls.inGame.tap.performed.Add(this, &TownTaps::OnTap);
+}
+
+void TownTaps::OnTap(Vec2 screen) {
+    const bool swiped = (screen - pressedAt).Length() > Screen::size.x / 30;
+    if (swiped || UiEvents::IsPointerOverUi(screen) || SceneManager::Instance()->IsSceneLoading()) return;
+    SceneObject* thing = Find(*object, Camera::Main()->ToWorld(screen));
+    if (!thing) return;
+    Squash(*thing);
+    if (auto answers = thing->GetAbove<InteractionObject>()) answers->OnClick();
+}
+
+static bool Covers(const SceneObject& thing, Vec2 world) {
+    return std::ranges::any_of(thing.AllBelow<Graphic>(), [&](Graphic* graphic) {
+        const Matrix place = graphic->object->WorldPlace();
+        return place.right.Length() > 0 && graphic->Covers(place.Inverse() * world); // some are shrunk to nothing
+    });
+}
+
+SceneObject* TownTaps::Find(const SceneObject& group, Vec2 world) {
+    constexpr float highest = 4; // things aren't taller than that
+    SceneObject* found = nullptr;
+    float foot = 0;
+    for (SceneObject* child : group.Children()) {
+        if (!child->Active()) continue;
+        SceneObject* thing = child;
+        if (child->Get<ByFoot>())
+            thing = Find(*child, world);
+        else if (std::abs(child->WorldPosition().y - world.y) > highest || !Covers(*child, world))
+            continue;
+        if (!thing || (found && thing->WorldPosition().y > foot)) continue;
+        found = thing;
+        foot = thing->WorldPosition().y;
+    }
+    return found;
+}
+
+void TownTaps::Squash(SceneObject& thing) {
+    if (squash && !squash->Done()) {
+        squash->Stop();
+        if (squashed) squashed->scale = squashedScale;
+    }
+    squashed = &thing;
+    squashedScale = thing.scale;
+    auto show = [&thing, size = thing.scale](float share) {
+        const float give = 0.06f * std::sin(share * 9.42f) * (1 - share); // down, up, and home
+        thing.scale = size * Vec2{1 + give / 2, 1 - give};
+    };
+    squash = Tween::Value(thing, 0, 1, 0.35f, show).With(Ease::Linear);
+}
