@@ -48,7 +48,7 @@ void SpotRewardInfoManager::Receive(const std::string& place) {
     auto spot = Find(place);
     if (!spot) return;
     SaveDataManager::Instance().SaveTogether([&] {
-        Rewards(spot->spotRewardInfo.jsonRewards).Receive(true, true);
+        Rewards(spot->spotRewardInfo.jsonRewards).Receive(Rewards::OnArrival);
         GiveAway(place);
     });
     received();
