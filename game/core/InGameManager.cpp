@@ -17,8 +17,8 @@ void InGameManagerBase::RegisterModules() {
 
 void InGameManagerBase::Started() {
     GameManager::Started();
-    PlayBGM();
     StartRoutine(BecomeReady());
+    PlayBGM();
 }
 
 Routine InGameManagerBase::BecomeReady() {

@@ -26,7 +26,9 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     sceneLoading(scene);
     LogInfo("SceneLoad {}", scene);
     if (!Change(scene, mode)) Recover(scene);
-    co_await Until([this] { return !isWait; });
+    // Who has failed on the way doesn't lift the cover any more.
+    co_await Until([this] { return !isWait || !ManagersWork(); });
+    if (isWait) Recover(scene);
     // Pictures would pop up one by one. But those that never come don't keep the player waiting.
     const double latest = Time::realNow + 3;
     while (cover && !Pictures::AllRead() && Time::realNow < latest) co_await NextFrame();
@@ -35,6 +37,10 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     if (cover) co_await cover->Out();
     // Another load may have begun while the cover was lifting.
     if (!isSceneLoading) Features::muteEffects(false);
+}
+
+bool SceneManager::ManagersWork() {
+    return std::ranges::all_of(GameManager::GetAllGameManagers(), &GameManager::IsEnabled);
 }
 
 bool SceneManager::Change(const std::string& scene, SceneLoadMode mode) {

@@ -40,6 +40,7 @@ private:
     // False if it failed.
     bool Change(const std::string& scene, SceneLoadMode mode);
     void Recover(const std::string& failed);
+    static bool ManagersWork();
     void Unload(const std::string& scene);
 
     std::string current;

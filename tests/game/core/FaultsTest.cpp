@@ -45,9 +45,14 @@ Routine FailAfter(int frames) {
     Fail();
 }
 
+Routine WaitForFault() {
+    auto fault = []() -> bool { Fail(); };
+    co_await Until(fault);
+}
+
 // Lets something fail on a component of the running game.
 void FailSomewhere(Component& victim, Random& random) {
-    switch (random.Range(0, 6)) {
+    switch (random.Range(0, 7)) {
         case 0:
             victim.object->AddChild("Faulty").Add<Faulty>();
             break;
@@ -69,6 +74,9 @@ void FailSomewhere(Component& victim, Random& random) {
             break;
         case 5:
             RunInBackground([] { return 1; }, [](int) { Fail(); });
+            break;
+        case 6:
+            victim.StartRoutine(WaitForFault());
             break;
     }
 }
