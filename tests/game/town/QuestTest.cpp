@@ -224,6 +224,22 @@ TEST_F(QuestTest, EarlierHistoriesAreBroughtUpToDate) {
     }
 }
 
+TEST_F(QuestTest, ALostEntryEndsNoStory) {
+    Quests().JumpTo("Q_002_01");
+    Quests().Save();
+    auto& saves = SaveDataManager::Instance();
+    Json saved = Json::parse(*saves.GetString("Main_QuestHistorySaveData"));
+    auto& entries = saved["questHistory"];
+    for (auto& entry : entries)
+        if (entry["questID"] == "D_001") entry = "rubbish";
+    saves.SetString("Main_QuestHistorySaveData", saved.dump());
+    Quests().Load();
+    log.errors.clear();
+    ReceiveAll();
+    ASSERT_TRUE(Quests().GetCurrentQuest());
+    EXPECT_EQ(Quests().GetCurrentQuest()->questID, "Q_002_01");
+}
+
 // What the tables and texts of the story promise each other, and the places where they are shown.
 TEST_F(QuestTest, TheStoryIsWhole) {
     LocalizationManager::Instance().LoadTextTables({"Common", "Quest"});
