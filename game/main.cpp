@@ -1,4 +1,13 @@
 #include "engine/app/App.h"
+#include "engine/base/Device.h"
 #include "game/core/Game.h"
 
-int main() { return RunInWindow("Brasvelt", StartGame); }
+#include <SDL2/SDL.h>
+
+int main() {
+    if (!Device::ClaimDataFolder()) {
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Brasvelt", "The game is open already.", nullptr);
+        return 1;
+    }
+    return RunInWindow("Brasvelt", StartGame);
+}

@@ -5,11 +5,15 @@
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Camera.h"
 
+#include <csignal>
+
 Window::Window(const char* title) {
     // A touch is told once, as what it is.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_InitSubSystem(SDL_INIT_VIDEO);
+    // The terminal that it was started from may close, which is no reason to lose anything.
+    std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     SDL_Rect free{0, 0, int(Screen::size.x), int(Screen::size.y)};
     SDL_GetDisplayUsableBounds(0, &free);
     constexpr float titleBar = 40;
@@ -79,7 +83,7 @@ void Window::Handle(const SDL_Event& event, App& app) {
     auto finger = [&](Phase phase) { Touch(phase, event.tfinger.fingerId, Point(event.tfinger.x, event.tfinger.y)); };
 
     switch (event.type) {
-        case SDL_QUIT: // also what SIGINT and SIGTERM become
+        case SDL_QUIT: // also what SIGINT, SIGTERM and SIGHUP become
             app.Quit();
             break;
         case SDL_WINDOWEVENT:
@@ -131,5 +135,16 @@ bool Window::Show(const Painter& painter) {
     if (!context) return false;
     Renderer::Draw(painter, int(Screen::size.x), int(Screen::size.y));
     SDL_GL_SwapWindow(window.get());
+    waits = waits && !IsHasty();
     return waits;
+}
+
+// Some displays say that they wait for their next frame, and don't.
+bool Window::IsHasty() {
+    SDL_DisplayMode display{};
+    SDL_GetWindowDisplayMode(window.get(), &display);
+    const double frame = 1. / (display.refresh_rate > 0 ? display.refresh_rate : App::frameRate);
+    const uint64_t now = SDL_GetPerformanceCounter(), ticks = now - std::exchange(shown, now);
+    hastyFrames = double(ticks) / double(SDL_GetPerformanceFrequency()) < frame * 0.8 ? hastyFrames + 1 : 0;
+    return hastyFrames > 20; // a few follow close on a late one
 }

@@ -29,6 +29,7 @@ public:
 private:
     void Open(const char* title, Vec2 size, uint32_t flags);
     void FitScreen();
+    bool IsHasty();
     void Handle(const SDL_Event& event, App& app);
     void Touch(Input::Touch::Phase phase, SDL_FingerID id, Vec2 at);
     Vec2 Point(double x, double y) const; // of the screen, from shares of the window counted from above
@@ -37,4 +38,6 @@ private:
     std::map<SDL_FingerID, Input::Touch> fingers; // that lie on it, the mouse too, as last told
     SDL_GLContext context = nullptr;
     bool waits = false;
+    uint64_t shown = 0; // when the last frame was
+    int hastyFrames = 0;
 };

@@ -8,6 +8,8 @@
 #include <thread>
 #include <vector>
 
+#include <malloc.h>
+
 namespace {
 // Never destroyed, so that the program can end while a thread still waits for a server.
 struct Workers {
@@ -23,6 +25,9 @@ struct Workers {
         int threads = 0, idle = 0;
     };
     Team readers{8}, waiters{64};
+
+    // Each thread would have a heap of its own, which keeps what was once used there.
+    Workers() { mallopt(M_ARENA_MAX, 2); }
 
     void Work(Team& team) {
         std::unique_lock lock(mutex);

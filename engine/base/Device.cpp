@@ -10,9 +10,11 @@
 #include <random>
 #include <thread>
 
+#include <fcntl.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <spawn.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 
 namespace fs = std::filesystem;
@@ -104,6 +106,11 @@ void Device::SetDataFolder(const fs::path& folder) {
     std::error_code error; // without a folder the game runs all the same
     fs::create_directories(folder, error);
     dataFolder = fs::absolute(folder);
+}
+
+bool Device::ClaimDataFolder() {
+    int lock = open((DataFolder() / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    return lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0;
 }
 
 bool Device::OpenAddress(const std::string& address) {

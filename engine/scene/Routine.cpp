@@ -111,7 +111,11 @@ void Routines::Run() {
     // Those that start meanwhile have run already and wait for a later frame.
     for (size_t i = 0, count = all.size(); i < count; ++i) {
         const auto running = all[i];
-        if (!running->ended && running->Ready() && !running->ended) Resume(running, running->waiting);
+        if (running->ended) continue;
+        bool isReady = false;
+        auto who = [&] { return "What a routine waits for, of " + Object::Describe(running->owner); };
+        if (!Contain(who, [&] { isReady = running->Ready(); })) running->End();
+        if (isReady && !running->ended) Resume(running, running->waiting);
     }
     std::erase_if(all, [](const auto& running) { return running->ended; });
 }

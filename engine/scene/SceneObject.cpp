@@ -47,8 +47,10 @@ void SceneObject::SetParent(SceneObject* to, Keep keep) {
 
 int SceneObject::SiblingIndex() const {
     if (!parent) return 0;
-    auto found = std::ranges::find(parent->children, this, &std::unique_ptr<SceneObject>::get);
-    return int(found - parent->children.begin());
+    const auto& siblings = parent->children;
+    if (place >= siblings.size() || siblings[place].get() != this) // others have come or gone before it
+        place = size_t(std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get) - siblings.begin());
+    return int(place);
 }
 
 void SceneObject::SetSiblingIndex(int index) {
@@ -69,6 +71,7 @@ SceneObject& SceneObject::AddChild(std::string childName) {
 SceneObject& SceneObject::AddChild(std::unique_ptr<SceneObject> child) {
     SceneObject& added = *child;
     added.parent = this;
+    added.place = living;
     children.insert(children.begin() + ptrdiff_t(living), std::move(child));
     ++living;
     added.Changed();
@@ -80,10 +83,17 @@ SceneObject& SceneObject::AddChild(std::unique_ptr<SceneObject> child) {
 // Takes it out of the tree without ending anything.
 std::unique_ptr<SceneObject> SceneObject::Detach() {
     Changed();
-    auto place = std::ranges::find(parent->children, this, &std::unique_ptr<SceneObject>::get);
-    auto self = std::move(*place);
-    parent->children.erase(place);
-    if (!ending) --parent->living;
+    auto& siblings = parent->children;
+    auto at = siblings.begin() + SiblingIndex();
+    auto self = std::move(*at);
+    if (ending) { // nobody minds the order of those
+        if (siblings.back()) siblings.back()->place = place;
+        *at = std::move(siblings.back());
+        siblings.pop_back();
+    } else {
+        siblings.erase(at);
+        --parent->living;
+    }
     parent->CountArranging(-arranging);
     parent = nullptr;
     return self;
@@ -186,7 +196,12 @@ void SceneObject::Destroy() {
 }
 
 void SceneObject::DestroyChildren() {
-    while (living > 0) Child(0)->Destroy();
+    Changed();
+    for (SceneObject* child : Children()) {
+        child->ending = true;
+        World::Current().marked.push_back(child);
+    }
+    living = 0;
 }
 
 void SceneObject::DestroyNow() {

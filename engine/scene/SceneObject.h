@@ -156,6 +156,7 @@ private:
     SceneObject* parent = nullptr;
     std::vector<std::unique_ptr<SceneObject>> children; // those marked for destruction stand last
     size_t living = 0;
+    mutable size_t place = 0; // among its siblings when it was last asked for
     uint32_t changes = 0;
     int arranging = 0; // working components on it and below that arrange
     std::vector<std::unique_ptr<Component>> components;

@@ -150,7 +150,9 @@ std::optional<BlockSaveData> Block::OnSave() {
 }
 
 void Block::OnLoad(const ComponentSaveData& data) {
-    registry.Dispatch<IOnSaveAndLoad>([&](auto& component) { component.OnLoad(data); });
+    // What can't be read must not be saved over, so whoever makes the block hears of it.
+    for (auto& component : registry.Handlers<IOnSaveAndLoad>())
+        if (component) component->OnLoad(data);
 }
 
 void Block::Destroyed() {

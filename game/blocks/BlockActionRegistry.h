@@ -15,14 +15,22 @@ public:
 
     bool HasComponentType(const ComponentType& type) const;
 
-    // Hands every component that implements the interface to the action. They may come and go meanwhile.
-    template <class Interface, class Action>
-    void Dispatch(Action action) const {
+    // Every component that implements the interface.
+    template <class Interface>
+    std::vector<Ref<Interface>> Handlers() const {
         std::vector<Ref<Interface>> handlers;
         for (BlockComponentBase* component : components)
             if (auto handler = dynamic_cast<Interface*>(component)) handlers.push_back(handler);
-        for (auto& handler : handlers)
-            if (handler) action(*handler);
+        return handlers;
+    }
+
+    // Hands them to the action. They may come and go meanwhile, and one that throws keeps no other from acting.
+    template <class Interface, class Action>
+    void Dispatch(Action action) const {
+        for (auto& handler : Handlers<Interface>())
+            if (handler)
+                Contain([&] { return Object::Describe(dynamic_cast<Component*>(handler.Get())); },
+                        [&] { action(*handler); });
     }
 
 private:

@@ -25,11 +25,13 @@ void InGameInspector::Started() {
     GameManager::GetManager()->GetObject<CollectionManager>()->changed.Add(this, &InGameInspector::ShowInfoSign);
 }
 
+void InGameInspector::IgnoreTaps(bool ignore) { buttonRoot->Get<CanvasGroup>()->touchable = !ignore; }
+
 // Whoever taps twice doesn't mean the button that has come in place of the first one.
 Routine InGameInspector::IgnoreSecondTap() {
-    buttonRoot->Get<CanvasGroup>()->touchable = false;
+    IgnoreTaps(true);
     co_await Seconds(0.3);
-    buttonRoot->Get<CanvasGroup>()->touchable = true;
+    IgnoreTaps(false);
 }
 
 void InGameInspector::ConnectBlock(Block& block) {

@@ -21,7 +21,7 @@ void InGameRewardBlockBoxDisplay::Initialization() {
     box = &RewardBlockBox::GetInstance(GameManager::GetManager()->gameName);
     // Whoever has put something in may let it fly here, which he says in the same frame.
     box->AddChangedListener(this, [this] { UIManager::Instance()->StartRoutine(RefreshLater(this)); });
-    isShown = !box->GetBlockIDs().empty();
+    isShown = !Known().empty();
     object->SetActive(isShown);
     Refresh();
 }
@@ -37,15 +37,22 @@ void InGameRewardBlockBoxDisplay::SetDisplayPause(bool pause) {
 }
 
 void InGameRewardBlockBoxDisplay::Refresh() {
-    const bool isWanted = IsDisplayPause() || !box->GetBlockIDs().empty();
+    const bool isWanted = IsDisplayPause() || !Known().empty();
     if (isWanted != isShown) Appear(isWanted);
     if (!IsDisplayPause() && isWanted) ShowNext();
 }
 
+std::vector<size_t> InGameRewardBlockBoxDisplay::Known() const {
+    std::vector<size_t> known;
+    for (size_t i = 0; i < box->GetBlockIDs().size(); ++i)
+        if (BlockResourceResolver::GetBlockInfo(box->GetBlockIDs()[i])) known.push_back(i);
+    return known;
+}
+
 void InGameRewardBlockBoxDisplay::ShowNext() {
-    auto& ids = box->GetBlockIDs();
-    const int before = std::exchange(rewardCount, int(ids.size()));
-    blockIcon->SetBlockRenderInfo(std::make_shared<BlockRenderInfo>(ids.back()));
+    const auto known = Known();
+    const int before = std::exchange(rewardCount, int(known.size()));
+    blockIcon->SetBlockRenderInfo(std::make_shared<BlockRenderInfo>(box->GetBlockIDs()[known.back()]));
     countBadge->SetActive(true);
     rewardCountText->text = NumberFormatHelper::Format(rewardCount);
     if (rewardCount == before) return;
@@ -75,8 +82,7 @@ void InGameRewardBlockBoxDisplay::OnClick() {
     auto grid = InGameGrid::Instance();
     auto free = grid->GetGridMap().FindEmptyGridPoints(grid->CenterPoint(), 1);
     if (free.empty()) return ShortMessage::Refuse("guide_message_board_full");
-    const std::string id = box->TakeBlock();
-    if (id.empty()) return;
-    if (!BlockResourceResolver::GetBlockInfo(id)) return box->InsertBlock(id); // a newer version may know it
-    BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), id, free[0], BlockAddCause::RewardBox);
+    if (const auto known = Known(); !known.empty())
+        BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), box->TakeBlockAt(known.back()), free[0],
+                                              BlockAddCause::RewardBox);
 }

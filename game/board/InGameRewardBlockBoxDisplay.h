@@ -24,6 +24,8 @@ public:
 private:
     static Routine RefreshLater(Ref<InGameRewardBlockBoxDisplay> display);
     void Refresh();
+    // Where in the box those blocks are that this version knows. Others wait there for theirs.
+    std::vector<size_t> Known() const;
     void ShowNext();
     void Appear(bool appear);
 

@@ -23,5 +23,6 @@ void StartGame() {
     App::paused.Add(scenes, Pause);
     App::resumed.Add(scenes, Resume);
     App::quitting.Add(scenes, Run::End);
-    scenes->SceneLoad("IntroScene");
+    scenes->SceneLoad(SceneManager::title);
+    if (scenes->CurrentScene().empty()) throw std::runtime_error("The game has no beginning");
 }

@@ -1,6 +1,7 @@
 #include "game/core/InGameManager.h"
 
 #include "game/core/ModuleLists.h"
+#include "game/core/SceneManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/TagRegistry.h"
 
@@ -16,12 +17,12 @@ void InGameManagerBase::RegisterModules() {
 
 void InGameManagerBase::Started() {
     GameManager::Started();
-    PlayBGM();
     StartRoutine(BecomeReady());
+    PlayBGM();
 }
 
 Routine InGameManagerBase::BecomeReady() {
-    co_await Seconds(1);
+    co_await Until([] { return !SceneManager::Instance()->IsSceneLoading(); });
     isReady = true;
     SetInputBan(IsSceneChanging()); // the player may be on his way out again
     OnBoardReady();

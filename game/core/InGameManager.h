@@ -7,7 +7,7 @@ class InGameManagerBase : public GameManager {
     COMPONENT(InGameManagerBase, GameManager)
 
 public:
-    // The board has come to life and may be touched.
+    // From when the board can be seen on: it may be touched.
     bool IsReady() const { return isReady; }
     // Covers the board, so that touches do nothing. The last one to set it decides.
     bool InputBan() const;

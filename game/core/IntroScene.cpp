@@ -2,6 +2,7 @@
 
 #include "engine/base/Device.h"
 #include "game/core/LocalPreferences.h"
+#include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"
 
@@ -32,6 +33,7 @@ Routine IntroScene::ShowFilm() {
 Routine IntroScene::StartUp() {
     co_await ShowFilm();
     co_await Seconds(1.5);
+    co_await Until([] { return !SceneManager::Instance()->IsTelling(); });
     UserInfoSaveData::Instance().CheckRetention();
     GameManager::GetManager()->GoOutGame();
 }

@@ -31,7 +31,7 @@ struct ModuleLists {
         "GridSaveData",
         "BlockChangerManager",
         "BlockCreaterManager",
-        "SpotRewardDataManager",
+        "SpotRewardInfoManager",
         "AdsManager",
         "ExploreInfoManager",
         "DailyMissionManager",

@@ -38,7 +38,7 @@ void Run::End() {
     while (!ends.empty()) {
         auto end = std::move(ends.back());
         ends.pop_back();
-        end();
+        Contain("The end of a service", end);
     }
     ending = false;
 }

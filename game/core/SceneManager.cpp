@@ -17,53 +17,63 @@ void SceneManager::SceneLoad(const std::string& scene, SceneLoadMode mode) {
 Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     isSceneLoading = true;
     Features::muteEffects(true);
+    Ref<ScreenTransitionect> cover;
     // At the game's start there is nothing to hide.
-    Ref<ScreenTransitionect> cover = current.empty() ? nullptr : &ScreenTransitionect::Make();
+    if (!current.empty()) Contain("Covering the screen", [&] { cover = &ScreenTransitionect::Make(); });
     latestCover = cover ? cover->object : nullptr;
     if (cover) co_await cover->In();
 
     sceneLoading(scene);
     LogInfo("SceneLoad {}", scene);
-    Change(scene, mode);
-    co_await Until([this] { return !isWait; });
+    if (!Change(scene, mode)) Recover(scene);
+    // Who has failed on the way doesn't lift the cover any more.
+    co_await Until([this] { return !isWait || !ManagersWork(); });
+    if (isWait) Recover(scene);
+    // Pictures would pop up one by one. But those that never come don't keep the player waiting.
+    const double latest = Time::realNow + 3;
+    while (cover && !Pictures::AllRead() && Time::realNow < latest) co_await NextFrame();
 
     isSceneLoading = false;
-    if (cover) {
-        while (!Pictures::AllRead()) co_await NextFrame(); // or they would pop up one by one
-        co_await cover->Out();
-    }
+    if (cover) co_await cover->Out();
     // Another load may have begun while the cover was lifting.
     if (!isSceneLoading) Features::muteEffects(false);
 }
 
-void SceneManager::Change(const std::string& scene, SceneLoadMode mode) {
+bool SceneManager::ManagersWork() {
+    return std::ranges::all_of(GameManager::GetAllGameManagers(), &GameManager::IsEnabled);
+}
+
+bool SceneManager::Change(const std::string& scene, SceneLoadMode mode) {
     // The new scene is made asleep, so that a broken one does no harm to the one that is there.
     SceneObject& asleep = object->AddChild("Loading");
     asleep.SetActive(false);
     Ref<SceneObject> made;
-    try {
-        made = &Layouts::Create("scenes/" + scene, &asleep);
-    } catch (const ContentError& error) {
-        asleep.DestroyNow();
-        if (current.empty()) throw;
-        LogError("The scene can't be loaded: {}", error.what());
-        if (auto ui = UIManager::Instance()) ui->ToastMessage(TextHelper::GetText("scene_failed"));
-        isWait = false;
-        for (GameManager* manager : GameManager::GetAllGameManagers()) manager->SetSceneChanging(false);
-        return;
-    }
-    if (mode == SceneLoadMode::Single) {
+    Contain("The scene " + scene, [&] { made = &Layouts::Create("scenes/" + scene, &asleep); });
+    if (made) {
         // The new scene's modules load what is saved, and since the last save more may have happened.
         for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Save();
-        Run::DestroyScene();
-        additiveScenes.clear();
-        if (!current.empty()) sceneUnloaded(current);
-        current = scene;
-    } else {
-        additiveScenes[scene].push_back(made);
+        if (mode == SceneLoadMode::Single) {
+            Run::DestroyScene();
+            additiveScenes.clear();
+            if (!current.empty()) sceneUnloaded(current);
+            current = scene;
+        } else {
+            additiveScenes[scene].push_back(made);
+        }
+        made->SetParent(nullptr);
     }
-    made->SetParent(nullptr);
     asleep.DestroyNow();
+    auto manager = made ? made->GetBelow<GameManager>(true) : nullptr;
+    return made && (!manager || manager->IsEnabled());
+}
+
+void SceneManager::Recover(const std::string& scene) {
+    isWait = false;
+    SceneUnload(scene);
+    if (current == scene && scene != title) Change(title, SceneLoadMode::Single); // half a scene is no place to be in
+    for (GameManager* manager : GameManager::GetAllGameManagers()) manager->SetSceneChanging(false);
+    if (auto ui = UIManager::Instance())
+        isTelling = !ui->ShowMessage(TextHelper::GetText("scene_failed"), {this, [this] { isTelling = false; }}).Done();
 }
 
 void SceneManager::Unload(const std::string& scene) {

@@ -14,7 +14,10 @@ class SceneManager : public AutoCreatedComponentSingleton<SceneManager> {
     COMPONENT(SceneManager, AutoCreatedComponentSingleton<SceneManager>)
 
 public:
-    // Does nothing while another load is running. A scene that can't be made leaves the player where he was.
+    inline static const std::string title = "IntroScene";
+
+    // Does nothing while another load is running. A scene that can't be made leaves the player where he was; one that
+    // fails while it comes to life leads to the title. Either way he is told.
     void SceneLoad(const std::string& scene, SceneLoadMode mode = SceneLoadMode::Single);
     void SceneUnload(const std::string& scene);
     void SceneAllUnload();
@@ -24,6 +27,8 @@ public:
     bool IsSceneLoading() const { return isSceneLoading; }
     // Set before a load, it keeps the cover closed until the new scene clears it.
     bool isWait = false;
+    // The player reads that a scene has failed.
+    bool IsTelling() const { return isTelling; }
     // Until the cover has gone, which takes a moment longer.
     bool IsCovered() const { return latestCover; }
 
@@ -32,11 +37,14 @@ public:
 
 private:
     Routine Load(std::string scene, SceneLoadMode mode);
-    void Change(const std::string& scene, SceneLoadMode mode);
+    // False if it failed.
+    bool Change(const std::string& scene, SceneLoadMode mode);
+    void Recover(const std::string& failed);
+    static bool ManagersWork();
     void Unload(const std::string& scene);
 
     std::string current;
     std::map<std::string, std::vector<Ref<SceneObject>>> additiveScenes;
-    bool isSceneLoading = false;
+    bool isSceneLoading = false, isTelling = false;
     Ref<SceneObject> latestCover;
 };

@@ -22,7 +22,17 @@ int GoodsManager::GetGoods(UserGoodsKind kind) const { return CountIn(*counts, k
 void GoodsManager::SetGoods(UserGoodsKind kind, int count) {
     if (kind == UserGoodsKind::None) return;
     int before = std::exchange((*counts)[NameOf(kind)], count);
-    if (before != count) changed[kind](before, count);
+    if (before != count) Tell(kind, before, count);
+}
+
+// A listener may earn or spend something himself. All hear of that after they have heard of the first change.
+void GoodsManager::Tell(UserGoodsKind kind, int before, int now) {
+    untold.emplace_back(kind, before, now);
+    if (untold.size() > 1) return;
+    for (; !untold.empty(); untold.pop_front()) {
+        auto [which, from, to] = untold.front();
+        changed[which](from, to);
+    }
 }
 
 bool GoodsManager::AddGoods(UserGoodsKind kind, int amount) {

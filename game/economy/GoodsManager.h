@@ -5,6 +5,7 @@
 #include "game/core/Singleton.h"
 #include "game/economy/UserGoodsKind.h"
 
+#include <deque>
 #include <map>
 
 // What the player owns of each kind of goods. Whatever earns or pays does it here.
@@ -38,8 +39,11 @@ public:
     void Load() override;
 
 private:
+    void Tell(UserGoodsKind kind, int before, int now);
+
     Saved<std::map<std::string, int>> counts{*this, "Main_Goods"}; // by name, so that kinds of a later version stay
     std::map<UserGoodsKind, Event<int, int>> changed;
     std::map<UserGoodsKind, Event<int>> gained;
     std::map<UserGoodsKind, Event<>> notEnough;
+    std::deque<std::tuple<UserGoodsKind, int, int>> untold;
 };

@@ -32,12 +32,13 @@ void RewardBlockBox::InsertBlock(const std::string& id) {
     Report(AppEventName::REWARD_BLOCK_BOX_ADD, id, 0);
 }
 
-std::string RewardBlockBox::TakeBlock() {
-    if (blockIDs->empty()) return "";
-    std::string id = blockIDs->back();
-    blockIDs->pop_back();
+std::string RewardBlockBox::TakeBlock() { return blockIDs->empty() ? "" : TakeBlockAt(blockIDs->size() - 1); }
+
+std::string RewardBlockBox::TakeBlockAt(size_t index) {
+    const std::string id = (*blockIDs)[index];
+    blockIDs->erase(blockIDs->begin() + int(index));
     changed();
-    Report(AppEventName::REWARD_BLOCK_BOX_REMOVE, id, int(blockIDs->size()));
+    Report(AppEventName::REWARD_BLOCK_BOX_REMOVE, id, int(index));
     return id;
 }
 

@@ -12,6 +12,7 @@ REGISTER(UIGoods, sign)
 REGISTER(UIEventGoods, smallIcon)
 REGISTER(UIInfiniteEnergy)
 REGISTER(UIHouse, OnClick)
+REGISTER(UIAnimal, OnClick)
 REGISTER(UIStampWallet, OnClick)
 
 void UIRewardIcon::SetCountText(const std::string& text) {
@@ -81,6 +82,11 @@ void UIEventGoods::SetGoods(UserGoodsKind kind, int amount) {
 
 void UIHouse::SetHouse(const std::string& id) {
     houseID = id;
+    icon->SetPicture(id);
+}
+
+void UIAnimal::SetAnimal(const std::string& id) {
+    animalID = id;
     icon->SetPicture(id);
 }
 

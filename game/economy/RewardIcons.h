@@ -93,6 +93,22 @@ private:
     std::string houseID;
 };
 
+class UIAnimal : public UIRewardIcon {
+    COMPONENT(UIAnimal, UIRewardIcon)
+
+public:
+    void SetItem(const RewardItem& item) override { SetAnimal(item.id); }
+    void SetAnimal(const std::string& id);
+
+    // Tells about it. Whoever keeps the animals answers.
+    inline static Hook<void(const std::string& animalID)> showInfo;
+
+private:
+    void OnClick() { showInfo(animalID); }
+
+    std::string animalID;
+};
+
 class UIStampWallet : public UIRewardIcon {
     COMPONENT(UIStampWallet, UIRewardIcon)
 

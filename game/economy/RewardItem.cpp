@@ -42,19 +42,20 @@ SceneObject* RewardItem::CreateIcon(SceneObject& parent, const RewardItemTemplat
 std::vector<RewardItem> GetRewardItems(const Rewards& rewards, bool mergeBlocks) {
     using enum RewardItemKind;
     std::vector<RewardItem> items;
-    auto addAll = [&](RewardItemKind kind, const std::vector<std::string>& ids, bool merge) {
-        Rewards::Counts counts;
-        for (auto& id : ids) merge ? void(counts[id]++) : items.push_back({kind, id});
-        for (auto& [id, count] : counts) items.push_back({kind, id, count});
+    auto addAll = [&](RewardItemKind kind, const std::vector<std::string>& ids) {
+        for (auto& [id, count] : Rewards::CountEqual(ids)) items.push_back({kind, id, count});
     };
-    addAll(BLOCK, rewards.blockIDs, mergeBlocks);
+    if (mergeBlocks)
+        addAll(BLOCK, rewards.blockIDs);
+    else
+        for (auto& id : rewards.blockIDs) items.push_back({BLOCK, id});
     for (auto& [kind, count] : rewards.goods) items.push_back({GOODS, NameOf(kind), count});
     if (auto& seconds = rewards.infiniteEnergy; !seconds.empty())
         items.push_back({INFINITE_ENERGY, "", std::accumulate(seconds.begin(), seconds.end(), 0)});
-    if (rewards.stampBoxesResult.empty()) addAll(STAMP_BOX, rewards.stampBoxes, true);
+    if (rewards.stampBoxesResult.empty()) addAll(STAMP_BOX, rewards.stampBoxes);
     for (auto& stamp : rewards.stampBoxesResult) items.push_back({STAMP_BOX, stamp.stampID, 1, stamp});
-    addAll(HOUSE, rewards.houseIds, true);
-    addAll(ANIMAL, rewards.animalIds, true);
+    addAll(HOUSE, rewards.houseIds);
+    addAll(ANIMAL, rewards.animalIds);
     return items;
 }
 

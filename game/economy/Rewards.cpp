@@ -9,30 +9,32 @@
 MEMBERS(RewardGoodsInfo, goodsType, count)
 MEMBERS(RestoreShopInfo, id)
 
-std::vector<RecordMember> Rewards::Lists() {
+// Reading and writing go through the same ones.
+static std::vector<RecordMember> Lists(Rewards& its) {
     static const auto names = SplitNames("blockIDs, goods, shopInfos, houseIds, animalIds, infiniteEnergy, stampBoxes");
-    return ListMembers({}, names, blockIDs, goods, shopInfos, houseIds, animalIds, infiniteEnergy, stampBoxes);
+    return ListMembers({}, names, its.blockIDs, its.goods, its.shopInfos, its.houseIds, its.animalIds,
+                       its.infiniteEnergy, its.stampBoxes);
 }
 
 void to_json(Json& json, const Rewards& rewards) {
     json = Json::object();
-    for (auto& list : const_cast<Rewards&>(rewards).Lists())
+    Rewards copy = rewards;
+    for (auto& list : Lists(copy))
         if (Json items = list.Write(); !items.empty()) json[std::string(list.name)] = items;
 }
 
 void from_json(const Json& json, Rewards& rewards) {
     rewards = {};
     if (json == "") return;
-    ReadMembers(json.is_string() ? ParseJson(json.get<std::string>()) : json, rewards.Lists());
+    ReadMembers(json.is_string() ? ParseJson(json.get<std::string>()) : json, Lists(rewards));
 }
 
-void Rewards::Receive(bool pauseDisplays, bool appendBlocks) {
-    auto& box = RewardBlockBox::GetInstance("Main");
-    for (auto& id : blockIDs) appendBlocks ? box.AddBlock(id) : box.InsertBlock(id);
+void Rewards::Receive(Counting counting) {
+    for (auto& id : blockIDs) RewardBlockBox::GetInstance("Main").InsertBlock(id);
 
     auto& store = GoodsManager::Instance();
     for (auto& [kind, count] : goods) {
-        if (pauseDisplays) UIGoodsDisplay::SetDisplayPause(kind, true);
+        if (counting == OnArrival) UIGoodsDisplay::SetDisplayPause(kind, true);
         store.AddGoods(kind, count);
     }
 
@@ -48,9 +50,9 @@ void Rewards::Receive(bool pauseDisplays, bool appendBlocks) {
     }
 }
 
-Rewards::Counts Rewards::GetBlockCounts() const {
+Rewards::Counts Rewards::CountEqual(const std::vector<std::string>& ids) {
     Counts counts;
-    for (auto& id : blockIDs) counts[id]++;
+    for (auto& id : ids) counts[id]++;
     return counts;
 }
 
@@ -61,11 +63,9 @@ Rewards::Counts Rewards::GetGoodsCounts() const {
 }
 
 Rewards::Counts Rewards::GetStampBoxCounts(bool newStampsOnly) const {
+    if (!newStampsOnly) return CountEqual(stampBoxes);
     Counts counts;
-    if (!newStampsOnly)
-        for (auto& id : stampBoxes) counts[id]++;
-    else
-        for (auto& [id, isDuplicate] : stampBoxesResult)
-            if (!isDuplicate) counts[id]++;
+    for (auto& [id, isDuplicate] : stampBoxesResult)
+        if (!isDuplicate) counts[id]++;
     return counts;
 }

@@ -43,21 +43,21 @@ struct Rewards {
     bool HasInfiniteEnergy() const { return !infiniteEnergy.empty(); }
     bool HasStampBoxes() const { return !stampBoxes.empty(); }
 
-    // Gives everything but houses, animals and shop items, which the post box hands out. Goods displays can wait for
-    // the flight that brings the goods there. Blocks come out of their box before all others if they are appended, else
-    // last. Saving is left to the caller, together with the note that the reward is taken.
-    void Receive(bool pauseDisplays, bool appendBlocks);
+    // Gives everything but houses, animals and shop items, which the post box hands out. Counters count on at once, or
+    // wait for the flight that brings the goods there. Blocks come out of their box after all others. Saving is left to
+    // the caller, together with the note that the reward is taken.
+    enum Counting { AtOnce, OnArrival };
+    void Receive(Counting counting = AtOnce);
 
     // How many of each, in the order in which they first appear.
     using Counts = OrderedMap<std::string, int>;
-    Counts GetBlockCounts() const;
+    static Counts CountEqual(const std::vector<std::string>& ids);
+    Counts GetBlockCounts() const { return CountEqual(blockIDs); }
     Counts GetGoodsCounts() const; // by the names of their kinds
     Counts GetStampBoxCounts(bool newStampsOnly) const;
 
     // Draws a stamp and adds it to the player's, unless he has it in full. The character stories answer.
     inline static Hook<StampDrawResult()> drawStamp;
-
-    std::vector<RecordMember> Lists();
 };
 void to_json(Json& json, const Rewards& rewards);
 void from_json(const Json& json, Rewards& rewards);

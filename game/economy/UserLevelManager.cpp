@@ -26,7 +26,7 @@ void UserLevelManager::Init() {
 std::optional<Rewards> UserLevelManager::LevelUp(int exp) {
     if (!CanLevelUp(exp)) return {};
     Rewards rewards = GetLevelRewards();
-    rewards.Receive(true, false);
+    rewards.Receive(Rewards::OnArrival);
     SetLevel(*level + 1);
     SaveDataManager::Instance().SaveAll();
     levelReached(*level);

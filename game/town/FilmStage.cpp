@@ -48,10 +48,18 @@ Routine FilmStage::Play(std::string film) {
     eye->follow = nullptr;
     eye->object->SetWorldPosition(player->Position());
     eye->object->SetActive(true);
-    Camera::Main()->object->Get<CameraRig>()->blend = 0;
+    StartRoutine(Cut());
     line->cutscene = film;
     line->Play();
     co_await Until([this] { return !line->IsPlaying(); });
+}
+
+// Between the player's eye and the film's: other views glide.
+Routine FilmStage::Cut() {
+    CameraRig& rig = *Camera::Main()->object->Get<CameraRig>();
+    const float usual = std::exchange(rig.blend, 0.f);
+    co_await NextFrame();
+    rig.blend = usual;
 }
 
 void FilmStage::Clear() {
@@ -61,6 +69,7 @@ void FilmStage::Clear() {
     thoughts->DestroyChildren();
     for (auto& home : std::exchange(atHome, {})) home->SetActive(true);
     eye->object->SetActive(false);
+    StartRoutine(Cut());
     Tween::To(*night, night->color.a, 0, 0.3f);
 }
 
@@ -91,7 +100,7 @@ void FilmStage::Gather(const std::vector<FilmActor*>& group, std::istringstream&
     for (int i = 0; i < int(group.size()); ++i) {
         const int row = i / inRow, rowSize = std::min(inRow, int(group.size()) - row * inRow);
         const float across = float(i % inRow) - float(rowSize - 1) / 2 + float(row % 2) * 0.5f;
-        const Vec2 place = front + Vec2{across * 74, float(row) * 52};
+        const Vec2 place = front + Vec2{across * 74, float(row) * 66};
         group[size_t(i)]->Do(fmt::format("{} {} {}", Begins() ? "at" : "run", place.x, place.y));
     }
 }

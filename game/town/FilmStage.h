@@ -37,6 +37,7 @@ public:
 
 private:
     void Created() override;
+    Routine Cut();
     void Direct(const std::string& line);
     std::vector<FilmActor*> Cast(const std::string& names);
     SceneObject& Find(const std::string& name);

@@ -75,7 +75,9 @@ void TownTaps::OnTap(Vec2 screen) {
     SceneObject* thing = Find(*object, Camera::Main()->ToWorld(screen));
     if (!thing) return;
     Squash(*thing);
-    if (auto answers = thing->GetAbove<InteractionObject>()) answers->OnClick();
+    auto answers = thing->GetBelow<InteractionObject>();
+    if (!answers) answers = thing->GetAbove<InteractionObject>();
+    if (answers) answers->OnClick();
 }
 
 static bool Covers(const SceneObject& thing, Vec2 world) {

@@ -143,7 +143,7 @@ bool QuestManager::ClearMission(const std::string& missionID) {
     SaveDataManager::Instance().SaveTogether([&] {
         BlockCountHelper::TryConsumeBlocks({{mission->conditionFirstBlockID, 1}, {mission->conditionSecondBlockID, 1}});
         clearedMissions->insert(missionID);
-        Rewards(mission->jsonRewards).Receive(true, false);
+        Rewards(mission->jsonRewards).Receive(Rewards::OnArrival);
         onMissionClear(missionID);
         WantedBlocks::changed();
     });
@@ -160,7 +160,7 @@ bool QuestManager::ClearQuest(const std::string& id) {
         Add(id, QuestHistoryState::Clear);
         if (isQuest) {
             clearedMissions->clear();
-            Rewards(quest->jsonRewards).Receive(true, false);
+            Rewards(quest->jsonRewards).Receive(Rewards::OnArrival);
         }
         onQuestClear(id);
     });

@@ -1,5 +1,6 @@
 #include "game/ui/ScreenTransitionect.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/base/Device.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Layout.h"
@@ -7,11 +8,8 @@
 #include "game/core/Run.h"
 #include "game/core/ShuffleBag.h"
 
-REGISTER(ScreenTransitionect, circle, infoText, characters)
+REGISTER(ScreenTransitionect, circle, tip, infoText, characters)
 REGISTER(UIVersion, versionText)
-
-// Long enough to read a tip.
-static const double shortestCover = 1.2;
 
 // Of each character's tips, so that all come before one comes again.
 static PerRun<std::map<std::string, ShuffleBag>> bags;
@@ -38,15 +36,22 @@ void ScreenTransitionect::ChooseTip() {
 
 Routine ScreenTransitionect::In() {
     ChooseTip();
-    circle->SetRectSize(Vec2{1, 1} * object->RectSize().Length());
-    const double start = Time::now;
+    circle->SetRectSize(Vec2{1, 1} * (object->RectSize().Length() * 1.05f)); // its edge stays out of sight
     co_await object->Get<AnimationPlayer>()->Play("TransitionIn");
-    co_await Seconds(shortestCover - (Time::now - start));
     isCovered = true;
+    StartRoutine(ShowTip());
+}
+
+Routine ScreenTransitionect::ShowTip() {
+    co_await Seconds(0.5); // as a rule the scene is there by then
+    Tween::Scale(*tip, 1, 0.2f).With(Ease::OutBack);
 }
 
 Routine ScreenTransitionect::Out() {
     co_await Until([this] { return isCovered; });
+    StopRoutines();
+    object->Get<TouchArea>()->SetEnabled(false); // what can be seen can be touched
+    Tween::Scale(*tip, 0, 0.12f);
     co_await object->Get<AnimationPlayer>()->Play("TransitionOut");
     object->Destroy();
 }

@@ -3,8 +3,8 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/ui/Label.h"
 
-// Covers the whole screen while the scene behind it changes, with a neighbour who has a tip. It survives the change,
-// and ends once it has opened again.
+// Covers the whole screen while the scene behind it changes, with a neighbour who has a tip if that takes longer. It
+// survives the change, and ends once it has opened again.
 class ScreenTransitionect : public Component {
     COMPONENT(ScreenTransitionect, Component)
 
@@ -16,8 +16,10 @@ public:
 
 private:
     void ChooseTip();
+    Routine ShowTip();
 
     Ref<SceneObject> circle; // grows over the screen
+    Ref<SceneObject> tip;
     Ref<Label> infoText;
     Ref<SceneObject> characters; // each is named as the keys of its tips begin: "tip_cat" has "tip_cat_text_001" ...
     bool isCovered = false;

@@ -25,6 +25,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <fstream>
 
 namespace {
 
@@ -121,6 +122,48 @@ std::string SceneChange() {
     return fmt::format("{:.1f} ms for the longest frame between town and board", game.GoTo("InGame"));
 }
 
+double MegabytesInUse() {
+    std::ifstream file("/proc/self/status");
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
+    return 0;
+}
+
+// To and fro, as players go all day.
+std::string Trips() {
+    GameInTown game;
+    constexpr int trips = 100;
+    int frames = 0, tap = 0;
+    for (int i = 0; i < 2 * trips; ++i) {
+        auto town = GameManager::GetManager<OutGameManager>();
+        town ? town->GoInGame() : GameManager::GetManager()->GoOutGame();
+        auto isThere = [] { return !World::Current().root.FindActive("ScreenTransitionect"); };
+        for (tap = 0; tap < 5 || !isThere(); ++tap, ++frames) game.app.Step(1 / 60., &game.painter);
+    }
+    return fmt::format("{:.2f} s each way between town and board, {:.0f} MB after {} trips", frames / 120. / trips,
+                       MegabytesInUse(), trips);
+}
+
+Routine WaitForEver() {
+    while (true) co_await NextFrame();
+}
+
+// Many objects, each with a component and a routine, that all go at once.
+std::string Ending() {
+    App app;
+    SceneObject& parent = app.world.root.AddChild("Parent");
+    for (int i = 0; i < 30'000; ++i) parent.AddChild("Child").Add<Image>().StartRoutine(WaitForEver());
+    app.Step(1 / 60.);
+    double start = Milliseconds();
+    parent.SetActive(false);
+    parent.SetActive(true);
+    double hidden = Milliseconds();
+    parent.DestroyChildren();
+    app.Step(1 / 60.);
+    return fmt::format("{:.0f} ms to hide and show 30000 objects, {:.0f} ms to end them", hidden - start,
+                       Milliseconds() - hidden);
+}
+
 // The fullest board: 20 rows of everything there is, every third block under a cover.
 std::string FullBoard() {
     Device::SetDataFolder(std::filesystem::temp_directory_path() / "brasvelt-bench");
@@ -203,6 +246,8 @@ int main(int count, char** words) {
     run("board", FullBoard);
     run("town", Town);
     run("scene", SceneChange);
+    run("trips", Trips);
+    run("ending", Ending);
     run("start", Start);
     run("memory", Memory);
 }

@@ -33,7 +33,7 @@ TEST_F(AppTest, TheSystemPausesResumesAndEndsTheGame) {
                 SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = uint8_t(what)}};
                 SDL_PushEvent(&event);
             }
-            raise(SIGTERM);
+            raise(SIGHUP); // like SIGTERM
         });
     });
     EXPECT_EQ(status, 0);

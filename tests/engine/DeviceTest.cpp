@@ -30,6 +30,8 @@ TEST(Device, KeepsItsIdAndRefusesOtherAddresses) {
     auto id = Device::Id();
     EXPECT_EQ(id.size(), 32u);
     EXPECT_EQ(Device::Id(), id);
+    EXPECT_TRUE(Device::ClaimDataFolder());
+    EXPECT_FALSE(Device::ClaimDataFolder()) << "another game saves there";
     std::filesystem::remove_all(folder);
 
     EXPECT_TRUE(Device::IsNetworkReachable());

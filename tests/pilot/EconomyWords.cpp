@@ -28,6 +28,6 @@ static const Command commands[]{
      [](Pilot&, Words& words) {
          std::string text;
          std::getline(words, text);
-         FromText<Rewards>(text).Receive(false, true);
+         FromText<Rewards>(text).Receive();
      }},
 };

@@ -47,7 +47,7 @@ static const Command commands[]{
     {"fly",
      [](Pilot&, Words& words) {
          auto rewards = FromText<Rewards>(Rest(words));
-         rewards.Receive(true, true);
+         rewards.Receive(Rewards::OnArrival);
          auto flying = RewardDisplayUtility::ToFlyingRewards(rewards, {}, {120, 120});
          FlyingRewardManager::Instance()->Flying(std::move(flying));
      }},

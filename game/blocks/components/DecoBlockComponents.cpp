@@ -57,6 +57,7 @@ static std::string StoryWord(GridPoint cell) {
 
 void SealDecoBlockComponent::Initialize() {
     Cover();
+    Lower(block->repairState, 100); // who could tell that it is broken?
     Lower(block->moveState, 100);
     Lower(block->mergeState, 100);
     block->UIRoot().SetForcedActive(false);
@@ -134,6 +135,7 @@ void HindranceDecoBlockComponent::OnMergeSuccess(Block&) {
 }
 
 void HindranceDecoBlockComponent::OnSelect() {
+    const bool canMerge = block->GetBlockInfo().GetComponentInfo<MergeBlockInfo>();
     if (auto inspector = BoardScene::inspector.Get())
-        inspector->SetText(1000, TextHelper::GetText("hindrance_deco_info"));
+        inspector->SetText(1000, TextHelper::GetText(canMerge ? "hindrance_deco_info" : "hindrance_deco_repair_info"));
 }

@@ -279,7 +279,7 @@ TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
     SaveDataManager::server.SetForThisRun([](auto&&...) {}); // never answers
     events.emplace(*world);
     SceneManager::Instance()->SceneLoad("InGame");
-    Steps(5);
+    Steps(1);
     auto& scene = *GameManager::GetManager<InGameManagerMain>();
     EXPECT_TRUE(scene.InputBan());
     scene.GoOutGame();

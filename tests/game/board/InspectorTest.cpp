@@ -98,6 +98,7 @@ TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {
     auto& box = RewardBlockBox::GetInstance("Main");
     EXPECT_FALSE(display.object->Active());
 
+    box.AddBlock("OF_A_LATER_VERSION");
     display.SetDisplayPause(true);
     box.AddBlock("FLOWER_05");
     EXPECT_EQ(display.RewardCount(), 0);
@@ -106,13 +107,14 @@ TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {
     EXPECT_EQ(display.RewardCount(), 1);
 
     display.OnClick();
-    EXPECT_EQ(box.GetBlockIDs().size(), 1u);
+    EXPECT_EQ(box.GetBlockIDs().size(), 2u);
     Map().TryGetBlock({2, 3})->object->DestroyNow();
     display.OnClick();
     EXPECT_EQ(At({2, 3}), "FLOWER_05");
     Steps(60);
     EXPECT_EQ(display.RewardCount(), 0);
     EXPECT_FALSE(display.object->Active());
+    EXPECT_THAT(box.GetBlockIDs(), testing::ElementsAre("OF_A_LATER_VERSION"));
 }
 
 TEST_F(InspectorTest, AnItemShortensAWait) {

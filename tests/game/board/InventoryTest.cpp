@@ -188,7 +188,7 @@ TEST_F(InventoryTest, SlotsCostLessForAWhile) {
     InventorySlotShop::discount.SetForThisRun([=] { return Discount{30, begin, begin + TimeSpan::FromSeconds(60)}; });
     auto& popup = *UIManager::Instance()->OpenPopup<UIPopupInventory>();
     auto offer = [&] {
-        SceneObject& slots = *popup.object->Find("Panel/List/Content");
+        SceneObject& slots = *popup.object->Find("Panel/Body/List/Content");
         return slots.Child(slots.ChildCount() - 1);
     };
     auto price = [&] { return offer()->Find("Texts/Price")->Get<Label>()->text; };

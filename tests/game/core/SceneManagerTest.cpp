@@ -11,6 +11,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "game/ui/UIPopupToast.h"
 #include "tests/game/core/GameTest.h"
 
@@ -138,12 +139,40 @@ TEST_F(SceneManagerTest, ABrokenSceneLeavesThePlayerWhereHeIs) {
     EXPECT_TRUE(muted);
     Frames(2);
     EXPECT_TRUE(there);
-    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupToast>()) << "he is told";
+    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupSystem>()) << "he is told";
     EXPECT_FALSE(Scenes().IsSceneLoading());
     EXPECT_FALSE(muted);
     ASSERT_EQ(log.errors.size(), 1u);
     EXPECT_THAT(log.errors[0], testing::HasSubstr("Broken.xml:1:"));
     log.errors.clear();
+}
+
+// Its manager doesn't stand last, which nobody notices before everything else has gone.
+TEST_F(SceneManagerTest, ASceneThatFailsToComeToLifeLeadsToTheTitle) {
+    StartGame();
+    Frames(5);
+    Layouts::Add("scenes/Stillborn", "<object><object><InGameManagerMain/></object><object/></object>");
+    Scenes().isWait = true;
+    Scenes().SceneLoad("Stillborn");
+    Frames(10);
+    EXPECT_EQ(Scenes().CurrentScene(), "IntroScene") << "it doesn't lead on before the player has read why he is here";
+    auto message = UIManager::Instance()->FindPopup<UIPopupSystem>();
+    ASSERT_TRUE(message);
+    message->Close();
+    Frames(5);
+    EXPECT_EQ(Scenes().CurrentScene(), "OutGame");
+    EXPECT_EQ(log.errors.size(), 1u);
+    log.errors.clear();
+}
+
+TEST_F(SceneManagerTest, AnAdditiveSceneTakesNothingBack) {
+    StartGame();
+    Frames(5);
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 777);
+    Layouts::Add("scenes/Beside", "<object><OutGameManager/></object>");
+    Scenes().SceneLoad("Beside", SceneLoadMode::Additive);
+    Frames(2);
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 777);
 }
 
 TEST_F(SceneManagerTest, TheCoverStaysUntilTheSceneIsReady) {

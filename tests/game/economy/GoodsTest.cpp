@@ -36,6 +36,17 @@ TEST_F(EconomyTest, GoodsAreEarnedAndPaid) {
     EXPECT_EQ(Count(None), 0);
 }
 
+TEST_F(EconomyTest, AllHearOfChangesInTheirOrder) {
+    std::string heard;
+    Goods().AddChangeListener(Memo, nullptr, [&](int, int now) {
+        if (now == 50) Goods().UseGoods(Memo, 50);
+    });
+    Goods().AddChangeListener(Memo, nullptr,
+                              [&](int before, int now) { heard += fmt::format("{} to {}, ", before, now); });
+    Goods().AddGoods(Memo, 50);
+    EXPECT_EQ(heard, "0 to 50, 50 to 0, ");
+}
+
 TEST_F(EconomyTest, ANewPlayerStartsWithAHundredOfEach) {
     EXPECT_THAT((std::vector{Count(Energy), Count(Coin), Count(Jewel), Count(Exp)}), ElementsAre(100, 100, 100, 0));
     Goods().UseGoods(Coin, 100);
@@ -198,7 +209,7 @@ TEST_F(EconomyTest, NoOrderOfEventsMakesOrLosesGoods) {
                     model.coins += amount;
                     break;
                 case 1: // buy energy
-                    if (Goods().UseGoods(Coin, amount)) Rewards{.goods = {{Energy, amount}}}.Receive(false, false);
+                    if (Goods().UseGoods(Coin, amount)) Rewards{.goods = {{Energy, amount}}}.Receive();
                     if (model.coins >= amount) model.coins -= amount, model.Spend(-amount, now);
                     break;
                 case 2:

@@ -30,7 +30,7 @@ TEST_F(EconomyTest, ReceivingARewardGivesEverythingInIt) {
         draws.pop_back();
         return last;
     });
-    rewards.Receive(false, false);
+    rewards.Receive();
     Rewards::drawStamp.SetForThisRun({});
     EXPECT_THAT(box.GetBlockIDs(), ElementsAre("B", "A", "Old"));
     EXPECT_EQ(Count(Coin), 110);
@@ -40,8 +40,6 @@ TEST_F(EconomyTest, ReceivingARewardGivesEverythingInIt) {
     Charger().FlushInfinityTime();
     EXPECT_EQ(Charger().GetInfinityLeftTime(), 60);
 
-    Rewards{.blockIDs = {"C"}}.Receive(false, true);
-    EXPECT_EQ(box.TakeBlock(), "C");
     SaveAndStart();
     EXPECT_THAT(RewardBlockBox::GetInstance("Main").GetBlockIDs(), ElementsAre("B", "A", "Old"));
 }

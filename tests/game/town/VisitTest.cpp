@@ -1,5 +1,7 @@
+#include "engine/animation/CameraRig.h"
 #include "engine/animation/Library.h"
 #include "engine/animation/TimeLine.h"
+#include "engine/scene/Camera.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/VisitSteps.h"
@@ -78,6 +80,7 @@ TEST_F(VisitTest, ASkippedFilmLeavesTheTownAsTheStorySays) {
     Frames(1);
     EXPECT_FALSE(Films().IsPlaying());
     EXPECT_TRUE(Ui().GetSafeArea()->Active());
+    EXPECT_GT(Camera::Main()->object->Get<CameraRig>()->blend, 0);
     EXPECT_TRUE(OutGameObjectRegistry::Instance().Find("CHAR_REED")) << "he is at home again";
 
     // The next one isn't skipped with it.

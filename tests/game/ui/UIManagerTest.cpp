@@ -185,9 +185,6 @@ TEST_F(UIManagerTest, TheBoardIsPlayableAgainIfLeavingItFails) {
     SceneManager::Instance()->SceneLoad("InGame");
     Frames(0.5);
     auto board = GameManager::GetManager<InGameManagerMain>();
-    PressBack();
-    EXPECT_FALSE(board->IsSceneChanging()) << "it isn't ready yet";
-    Frames(1);
     SaveDataManager::server.SetForThisRun([](auto&, auto&, int, auto done) { done(false); });
     PressBack();
     EXPECT_FALSE(board->IsSceneChanging());

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/scene/Answer.h"
+#include "game/core/Hook.h"
+
+// A short film that the player watches for something. Without a service that has films he has watched it at once.
+struct RewardVideo {
+    inline static Hook<bool()> isReady = [] { return true; };
+    // Whether he has seen it to its end. The placement says in the statistics what for.
+    inline static Hook<Answer<bool>(const std::string& placement)> show = [](auto&) {
+        Answer<bool> watched;
+        watched.Give(true);
+        return watched;
+    };
+};

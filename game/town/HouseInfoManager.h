@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/core/Saved.h"
+#include "game/core/Singleton.h"
+
+// The plots on which the player decides what stands there.
+ENUM(HouseKind, CAT, SEASON, SEASON_1, SEASON_2, ANNIVERSARY, POLARBEAR)
+
+struct HouseInfo {
+    RECORD(HouseInfo, category, index, hid, unlock_quest, timeline, isbase, appeardirection)
+    HouseKind category = HouseKind::CAT;
+    int index = 0; // among those of its plot
+    std::string hid;
+    std::string unlock_quest; // with which it becomes the player's; others are won
+    std::string timeline;     // a film for when it's put there
+    bool isbase = false;      // the plot's first one
+    bool appeardirection = false;
+};
+
+struct OwnedHouseInfo {
+    RECORD(OwnedHouseInfo, houseKind, houseId, isShowAppearDirection)
+    HouseKind houseKind = HouseKind::CAT;
+    std::string houseId;
+    bool isShowAppearDirection = false; // the town has shown it
+};
+struct CurrentHouseInfo {
+    RECORD(CurrentHouseInfo, houseKind, currentHouseID)
+    HouseKind houseKind = HouseKind::CAT;
+    std::string currentHouseID;
+};
+struct UserHouseData {
+    RECORD(UserHouseData, houses, currentHouseInfos)
+    std::vector<OwnedHouseInfo> houses;
+    std::vector<CurrentHouseInfo> currentHouseInfos;
+};
+
+// Which houses the player has, and which of them stand in the town. Whoever changes that saves it.
+class HouseInfoManager : public Singleton<HouseInfoManager>, public ISaveLoad {
+public:
+    const HouseInfo* GetHouseInfo(const std::string& hid) const;
+    bool IsOwnedHouse(const std::string& hid) const;
+    void AddOwnedHouse(const std::string& hid);
+    // In the order of their table.
+    std::vector<std::string> GetOwnedHouses(HouseKind kind) const;
+    std::string GetCurrentHouseID(HouseKind kind) const;
+    void SetCurrentHouse(HouseKind kind, const std::string& hid);
+
+    // What the story has given him since; it stands there at once.
+    std::vector<const HouseInfo*> Unlock();
+
+private:
+    void Init() override;
+
+    Saved<UserHouseData> userData{*this, "HouseInfo"};
+    std::vector<HouseInfo> rows;
+};
