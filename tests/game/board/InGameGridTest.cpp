@@ -124,7 +124,7 @@ TEST_F(BoardTest, OlderSavesAndOtherSpellingsAreRead) {
 }
 
 TEST_F(BoardTest, WhatCantBeReadIsNeverWrittenOver) {
-    for (std::string broken : {"[{\"BlockID\": ", "{}|1", "5", "[7, {}, \"x\"]|1"}) {
+    for (std::string broken : {"[{\"BlockID\": ", "{}|1", "5", "[7, \"x\"]|1"}) {
         Start(broken);
         EXPECT_FALSE(Grid().IsLoaded()) << broken;
         EXPECT_THAT(log.errors, ElementsAre(HasSubstr("MainInGame"))) << broken;

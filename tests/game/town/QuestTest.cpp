@@ -225,14 +225,14 @@ TEST_F(QuestTest, EarlierHistoriesAreBroughtUpToDate) {
 }
 
 TEST_F(QuestTest, ALostEntryEndsNoStory) {
+    Quests().Load();
     Quests().JumpTo("Q_002_01");
     Quests().Save();
     auto& saves = SaveDataManager::Instance();
-    Json saved = Json::parse(*saves.GetString("Main_QuestHistorySaveData"));
-    auto& entries = saved["questHistory"];
-    for (auto& entry : entries)
-        if (entry["questID"] == "D_001") entry = "rubbish";
-    saves.SetString("Main_QuestHistorySaveData", saved.dump());
+    std::string text = *saves.GetString("Main_QuestHistorySaveData");
+    const std::string lost = R"({"questID":"D_001","state":1})";
+    ASSERT_NE(text.find(lost), text.npos);
+    saves.SetString("Main_QuestHistorySaveData", text.replace(text.find(lost), lost.size(), "7"));
     Quests().Load();
     log.errors.clear();
     ReceiveAll();
