@@ -83,7 +83,7 @@ void FilmActor::Leap(Words& place) {
     const Vec2 to = stage->ReadPlace(place);
     if (turns) body->scale.x = to.x < object->position.x ? 1 : -1;
     Tween::Move(*object, to, 0.6f).With(Ease::Linear);
-    Tween::Move(*body, {0, 70}, 0.3f).With(Ease::OutQuad).Yoyo();
+    Tween::Move(*body, {0, 70}, 0.3f).With(Ease::OutQuad).Yoyo(2);
 }
 
 void FilmActor::Leave(Words&) { Tween::Scale(*object, 0, 0.2f); }
@@ -169,7 +169,7 @@ Routine FilmActor::EatRoutine() {
         if (!front->ChildCount()) co_return;
         SoundManager::PlayEffect(SoundId::EFFECT_deco_01_break);
         ShowEffect("fx_Crumbs", front->WorldPosition());
-        Tween::Move(*body, {0, -5}, 0.08f).Yoyo();
+        Tween::Move(*body, {0, -5}, 0.08f).Yoyo(2);
         Tween::Scale(*front->Child(0), left, 0.08f);
         co_await Seconds(0.35);
     }

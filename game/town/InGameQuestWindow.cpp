@@ -67,6 +67,8 @@ void InGameQuestWindow::Refresh() {
 
 void InGameQuestWindow::OnClear(UIMissionItem& item) {
     says->text = TextHelper::GetText(item.Mission().TitleKey());
+    saying.Stop(); // or the last one would take this bubble away
+    saying = StartRoutine(Say());
     StartRoutine(TakeDown(&item));
     ShowCount();
     bird->Play();
@@ -74,15 +76,18 @@ void InGameQuestWindow::OnClear(UIMissionItem& item) {
 }
 
 // The neighbour says what has been done.
-Routine InGameQuestWindow::TakeDown(Ref<UIMissionItem> item) {
+Routine InGameQuestWindow::Say() {
     bubble->SetActive(true);
     bubble->scale = {};
     Tween::Scale(*bubble, 1, 0.25f).With(Ease::OutBack);
+    co_await Seconds(1.6);
+    bubble->SetActive(false);
+}
+
+Routine InGameQuestWindow::TakeDown(Ref<UIMissionItem> item) {
     co_await Tween::Scale(*item->object, 0, 0.2f);
     object->Get<MagicLayout>()->Glide();
     item->object->Destroy();
-    co_await Seconds(1.4);
-    bubble->SetActive(false);
 }
 
 void InGameQuestWindow::ShowCount() {

@@ -19,6 +19,7 @@ public:
 private:
     void LateUpdate() override;
     Routine HangOut();
+    Routine Say();
     Routine TakeDown(Ref<UIMissionItem> item);
     void Refresh();
     void OnClear(UIMissionItem& item);
@@ -26,6 +27,7 @@ private:
     void GoHome();
 
     Ref<SceneObject> neighbour, bubble;
+    RoutineHandle saying;
     Ref<Skeleton> figure;
     Ref<ObjectGroupActivate> sign; // while something is left to do, and when all is done
     Ref<Label> count, says;

@@ -54,5 +54,6 @@ public:
     void FillFrom(const Block& first, const Block& second);
 
 private:
+    void OnUseCountChange() override { RefreshInspector(); } // it sells for less
     void OnUsedUp() override;
 };

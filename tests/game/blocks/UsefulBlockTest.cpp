@@ -55,8 +55,11 @@ TEST_F(UsefulBlockTest, WorkOnABlockIsKeptUntilItBecomesAnother) {
 TEST_F(UsefulBlockTest, WhatHasBeenTakenOutOfABlockIsNeitherSoldNorMerged) {
     Block& gate = Put("FLOWER_09", {0, 0});
     const int full = gate.object->Get<SaleBlockComponent>()->GetSalePrice();
+    inspector->ConnectBlock(gate);
+    gate.OnSelect();
     for (int i = 0; i < 6; ++i) gate.OnDoubleTap();
     EXPECT_EQ(gate.object->Get<SaleBlockComponent>()->GetSalePrice(), full / 7);
+    EXPECT_THAT(inspector->buttons.back()->GetBelow<Label>()->text, testing::EndsWith(std::to_string(full / 7)));
 
     Block &pig = Put("PIGGYBANK_01", {3, 8}), &other = Put("PIGGYBANK_01", {5, 8});
     for (int i = 0; i < 4; ++i) pig.OnDoubleTap(), other.OnDoubleTap();
