@@ -27,7 +27,7 @@ Routine UIPopupQuestClear::Celebrate() {
         Tween::Scale(*icon, 1, 0.3f).With(Ease::OutBack);
         SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
         if (icon == prizes->Views().back().icon) confetti->Play();
-        co_await Seconds(0.25);
+        if (!isHurried) co_await Seconds(0.25);
     }
     continueText->SetActive(true);
     co_await Until([this] { return !continueText->Active(); });

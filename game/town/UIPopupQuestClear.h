@@ -15,11 +15,15 @@ public:
 
 private:
     Routine Celebrate();
-    void OnClickContinue() { continueText->SetActive(false); }
+    void OnClickContinue() {
+        isHurried = true;
+        continueText->SetActive(false);
+    }
 
     Ref<Skeleton> figure;
     Ref<Label> neighbourName, says;
     Ref<UIRewardRow> prizes;
     Ref<Particles> confetti;
     Ref<SceneObject> continueText;
+    bool isHurried = false; // by a tap, which brings out all rewards at once
 };
