@@ -22,24 +22,31 @@ void BlockInfoManager::LoadTable(const std::string& key) {
         throw ContentError(Content::Path("tables", key, sheet + ".json"), place, problem);
     };
     sheet = "BlockInfo";
-    for (auto& row : table.Read<std::vector<BlockInfo>>(sheet)) {
+    auto rows = table.Read<std::vector<BlockInfo>>(sheet);
+    std::map<std::string, BlockInfo*> found;
+    for (auto& row : rows) {
         if (row.groupID.empty()) fail(row.blockID, "it has no groupID");
-        auto& block = blocks.emplace_back(std::move(row));
-        if (!byID.emplace(block.blockID, &block).second) fail(block.blockID, "there is another block of this name");
+        if (byID.contains(row.blockID) || !found.emplace(row.blockID, &row).second)
+            fail(row.blockID, "there is another block of this name");
     }
     for (auto& component : table.Sheets()) {
         if (!BlockComponentInfo::IsClass(component)) continue;
         sheet = component;
         const auto infos = table.Read<Json>(sheet);
         for (auto& [blockID, json] : infos.items()) {
-            auto block = byID.find(blockID);
-            if (block == byID.end()) fail(blockID, "there is no such block");
+            auto block = found.find(blockID);
+            if (block == found.end()) fail(blockID, "there is no such block");
             try {
                 block->second->componentInfos.push_back(BlockComponentInfo::Read(json));
             } catch (const RecordError& error) {
                 fail(blockID + "." + error.path, error.problem);
             }
         }
+    }
+    // All of it or nothing: a block that lacks a component would lose what that has saved.
+    for (auto& row : rows) {
+        auto& block = blocks.emplace_back(std::move(row));
+        byID[block.blockID] = &block;
     }
     loadedKeys.insert(key);
 }

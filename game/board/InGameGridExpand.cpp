@@ -7,6 +7,7 @@ REGISTER(InGameGridExpand, RowExpandWithInApp)
 REGISTER(InGameGridExpandButton, content, pkgImage, buttonText, discountRoot, discountText)
 
 void InGameGridExpand::Loaded() {
+    *expandCount = std::clamp(*expandCount, 0, 100); // a damaged save might ask for more rows than there is memory
     AskShop();
     InGameGrid::Loaded();
 }

@@ -24,6 +24,7 @@ SavedBoard SavedBoard::Read(const std::string& text) {
         ReadValue(list, blocks);
         board.version = bar == text.npos ? 0 : FromText<int>(text.substr(bar + 1));
     });
+    if (blocks.empty() && !list.empty()) throw RecordError("none of its blocks can be read: " + board.problem);
     for (auto& block : blocks)
         if (block) board.blocks.push_back(std::move(*block));
     return board;

@@ -39,7 +39,12 @@ private:
             instance = new Type();
             Run::AtEnd([] { delete std::exchange(instance, nullptr); });
             LogInfo("Creat Singleton: {}", ClassName(typeid(Type)));
-            static_cast<Singleton*>(instance)->Init();
+            try {
+                static_cast<Singleton*>(instance)->Init();
+            } catch (...) {
+                delete std::exchange(instance, nullptr); // nobody shall work with half of it
+                throw;
+            }
         }
     }
 

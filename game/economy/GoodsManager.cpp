@@ -62,6 +62,7 @@ bool GoodsManager::UseGoods(UserGoodsKind kind, int amount) {
 void GoodsManager::Load() {
     auto before = *counts;
     ISaveLoad::Load();
+    for (auto& [name, count] : *counts) count = std::max(0, count); // nobody owes any, whatever the save says
     // What a new player begins with.
     for (auto kind : {UserGoodsKind::Energy, UserGoodsKind::Coin, UserGoodsKind::Jewel})
         counts->try_emplace(NameOf(kind), 100);

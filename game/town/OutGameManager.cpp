@@ -120,7 +120,7 @@ void OutGameManager::RegisterModules() {
 
 void OutGameManager::Started() {
     GameManager::Started();
-    PlayBGM();
+    Contain("Playing music", [this] { PlayBGM(); }); // or the cover would never lift
     Enqueue(VisitSteps::arrival);
     SceneStartScheduleCheck();
 }

@@ -93,8 +93,10 @@ int QuestManager::GetCurrentDayNumber() const {
 }
 
 const DayInfo* QuestManager::GetFinishedDay() const {
-    auto day = GetCurrentDayInfo();
-    return day && IsQuestCleared(day->questIDs.back()) && !IsQuestCleared(day->dayID) ? day : nullptr;
+    // Also an earlier one, if the save has lost its entry: the quests after it wait for that.
+    auto day = std::ranges::find_if(
+        days, [&](auto& day) { return IsQuestCleared(day.questIDs.back()) && !IsQuestCleared(day.dayID); });
+    return day == days.end() ? nullptr : &*day;
 }
 
 std::vector<const TimelineInfo*> QuestManager::GetHistoryTimelines() const {

@@ -1,7 +1,7 @@
 #include "game/town/SpotRewardInfoManager.h"
 
-#include "game/core/JsonTableAsset.h"
 #include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/WeightedRandomPicker.h"
 

@@ -85,7 +85,7 @@ private:
     void OnClickSetting() { OpenPopup<UIPopupBase>("UIPopupSetting"); }
 
     Ref<SceneObject> safeArea, inputBan, popupRoot, flyingParent, messageRoot;
-    int inputBans = 0, hiddenHuds = 0; // how many there are
+    int inputBans = 0, hiddenHuds = 0;    // how many there are
     std::vector<Ref<UIPopupBase>> popups; // the top one last
     bool isDestroyed = false;
     MainControls controls;

@@ -124,7 +124,7 @@ TEST_F(BoardTest, OlderSavesAndOtherSpellingsAreRead) {
 }
 
 TEST_F(BoardTest, WhatCantBeReadIsNeverWrittenOver) {
-    for (std::string broken : {"[{\"BlockID\": ", "{}|1", "5"}) {
+    for (std::string broken : {"[{\"BlockID\": ", "{}|1", "5", "[7, \"x\"]|1"}) {
         Start(broken);
         EXPECT_FALSE(Grid().IsLoaded()) << broken;
         EXPECT_THAT(log.errors, ElementsAre(HasSubstr("MainInGame"))) << broken;
@@ -224,6 +224,16 @@ TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
     SaveDataManager::Instance().SaveAll();
     StartAgain();
     EXPECT_EQ(Map().Rows(), 14);
+}
+
+TEST_F(BoardTest, NoSaveMakesItEndless) {
+    for (auto rows : {"2000000000", "-7"}) {
+        SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", rows);
+        StartAgain();
+        EXPECT_GE(Map().Rows(), 10);
+        EXPECT_LT(Map().Rows(), 200);
+        EXPECT_GE(Grid().GridRow(), 10);
+    }
 }
 
 TEST_F(BoardTest, AFullBoardScrollsToo) {

@@ -17,6 +17,11 @@
 
 #include <fstream>
 
+struct Unready : Singleton<Unready> {
+    void Init() override { throw std::runtime_error("a table is broken"); }
+};
+SINGLETON(Unready)
+
 namespace {
 
 class Lasting : public ComponentSingleton<Lasting> {
@@ -116,6 +121,10 @@ TEST_F(SceneManagerTest, SingletonsLastAsLongAsTheyShould) {
     Run::End();
     EXPECT_FALSE(LastWord::found) << "nobody comes to life while everything ends";
     EXPECT_EQ(world->root.ChildCount(), 0);
+}
+
+TEST_F(SceneManagerTest, NobodyWorksWithASingletonThatCouldntBegin) {
+    for (int times = 0; times < 2; ++times) EXPECT_THROW(Unready::Instance(), std::runtime_error);
 }
 
 TEST_F(SceneManagerTest, ABrokenSceneLeavesThePlayerWhereHeIs) {

@@ -65,6 +65,13 @@ TEST_F(EconomyTest, GoodsOfALaterVersionStaySaved) {
     EXPECT_THAT(*SaveDataManager::Instance().GetString("Main_Goods"), testing::HasSubstr(R"("Tickets":3)"));
 }
 
+TEST_F(EconomyTest, ADamagedSaveLeavesNobodyInDebt) {
+    SaveDataManager::Instance().SetString("Main_Goods", R"({"Energy":-5000})");
+    StartScene();
+    EXPECT_TRUE(Goods().AddGoods(Energy, 1));
+    EXPECT_EQ(Count(Energy), 1);
+}
+
 TEST_F(EconomyTest, LoadingTellsOfWhatChanges) {
     Goods().SetGoods(Memo, 50);
     std::vector<int> heard;

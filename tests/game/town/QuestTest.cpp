@@ -224,6 +224,22 @@ TEST_F(QuestTest, EarlierHistoriesAreBroughtUpToDate) {
     }
 }
 
+TEST_F(QuestTest, ALostEntryEndsNoStory) {
+    Quests().Load();
+    Quests().JumpTo("Q_002_01");
+    Quests().Save();
+    auto& saves = SaveDataManager::Instance();
+    std::string text = *saves.GetString("Main_QuestHistorySaveData");
+    const std::string lost = R"({"questID":"D_001","state":1})";
+    ASSERT_NE(text.find(lost), text.npos);
+    saves.SetString("Main_QuestHistorySaveData", text.replace(text.find(lost), lost.size(), "7"));
+    Quests().Load();
+    log.errors.clear();
+    ReceiveAll();
+    ASSERT_TRUE(Quests().GetCurrentQuest());
+    EXPECT_EQ(Quests().GetCurrentQuest()->questID, "Q_002_01");
+}
+
 // What the tables and texts of the story promise each other, and the places where they are shown.
 TEST_F(QuestTest, TheStoryIsWhole) {
     LocalizationManager::Instance().LoadTextTables({"Common", "Quest"});
