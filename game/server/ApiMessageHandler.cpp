@@ -1,41 +1,25 @@
 #include "game/server/ApiMessageHandler.h"
 
+#include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "engine/net/Http.h"
 #include "game/core/SecurePreferences.h"
 #include "game/core/Singleton.h"
 
-#include <random>
-
 REGISTER(ApiMessageHandler)
 
 static constexpr const char* sessionKey = "api_session";
 
-static std::string RandomName(int length) {
-    static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
-    static std::random_device device; // not the game's own chance, which players may know
-    std::uniform_int_distribution<size_t> any(0, letters.size() - 1);
-    std::string name;
-    while (length-- > 0) name += letters[any(device)];
-    return name;
-}
-
 void ApiMessageHandler::Created() {
-    envelope.emplace(AssetSingleton<ServerSettings>::Instance(), appId);
+    envelope.emplace(AssetSingleton<ServerSettings>::Instance());
     gameId = SecurePreferences::GetString(sessionKey).value_or("");
-    if (gameId.empty()) SetGameID(RandomName(16));
+    if (gameId.empty()) SetGameID(RandomLetters(16));
 }
 
 void ApiMessageHandler::SetGameID(const std::string& id) {
     if (id == gameId) return;
     gameId = id;
     SecurePreferences::SetString(sessionKey, id);
-}
-
-std::string ApiMessageHandler::CommandOf(const std::type_info& request) {
-    constexpr std::string_view before = "Api", after = "Request";
-    std::string name = ClassName(request);
-    return name.substr(before.size(), name.size() - before.size() - after.size());
 }
 
 // What an exchange without a readable answer comes to.
@@ -49,8 +33,8 @@ void ApiMessageHandler::Send(const std::string& command, const std::string& requ
                              std::function<void(const std::string& data)> read,
                              std::function<void(const ApiResult&)> done) {
     std::string address = AssetSingleton<ServerSettings>::Instance().address;
-    address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + RandomName(8);
-    auto body = envelope->SealRequest({.aid = appId, .store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
+    address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + RandomLetters(8);
+    auto body = envelope->SealRequest({.store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
                                       {.cmd = command, .seed = ++seed, .aver = Device::Version(), .data = request});
     HttpPost(address, body, "text/plain").Then(this, [=, this](const Answer<HttpAnswer>& answer) {
         auto result = answer && answer->Succeeded() ? envelope->OpenAnswer(answer->body, read) : Failure(answer);

@@ -4,8 +4,6 @@
 #include "engine/scene/Component.h"
 #include "game/server/Envelope.h"
 
-#include <typeinfo>
-
 // What came of a call: how it went, and the server's record if it sent one.
 template <class Notify>
 struct ApiAnswer {
@@ -24,8 +22,6 @@ class ApiMessageHandler : public Component {
     COMPONENT(ApiMessageHandler, Component)
 
 public:
-    static constexpr const char* appId = "Brasvelt";
-
     template <class Request>
     Answer<ApiAnswer<typename Request::Notify>> ApiMessageRequest(const Request& request) {
         Answer<ApiAnswer<typename Request::Notify>> answer;
@@ -62,7 +58,6 @@ private:
     };
 
     void Created() override;
-    static std::string CommandOf(const std::type_info& request);
     void Send(const std::string& command, const std::string& request, std::function<void(const std::string& data)> read,
               std::function<void(const ApiResult&)> done);
     template <class Request, class Record>

@@ -25,8 +25,7 @@ static std::string Unpacked(std::string_view data) {
     return Need(Unpack(data, Envelope::maxSize), "it can't be unpacked, or is too long");
 }
 
-Envelope::Envelope(ServerSettings settings, const std::string& appId)
-    : settings(std::move(settings)), appVector(Hex(Md5(appId)).substr(0, 16)) {}
+Envelope::Envelope(ServerSettings settings) : settings(std::move(settings)), appVector(Hex(Md5(appId)).substr(0, 16)) {}
 
 std::string Envelope::SealRequest(ApiSignature sender, const ApiCommand& command) const {
     sender.data = ToBase64(Encrypt(Pack(ToText(command)), settings.appKey, appVector));

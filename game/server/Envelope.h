@@ -21,10 +21,12 @@ struct ApiCommand {
     std::string data; // the request's record
 };
 
+inline constexpr const char* appId = "Brasvelt";
+
 // The outer part: who asks.
 struct ApiSignature {
     RECORD(ApiSignature)
-    std::string aid; // which game
+    std::string aid = appId;
     STORE_TYPE store = STORE_TYPE::NONE;
     std::string uid;
     std::optional<std::string> token;
@@ -40,7 +42,7 @@ public:
     // More than any progress takes. What is or would become longer is refused before it takes up memory.
     static constexpr size_t maxSize = 16 << 20;
 
-    Envelope(ServerSettings settings, const std::string& appId);
+    explicit Envelope(ServerSettings settings);
 
     std::string SealRequest(ApiSignature sender, const ApiCommand& command) const;
     // The answer with its data in plain text, which `read` gets after a success. Whatever can't be read is an answer

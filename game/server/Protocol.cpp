@@ -1,5 +1,13 @@
 #include "game/server/Protocol.h"
 
+#include "game/core/Singleton.h"
+
+std::string CommandOf(const std::type_info& request) {
+    constexpr std::string_view before = "Api", after = "Request";
+    std::string name = ClassName(request);
+    return name.substr(before.size(), name.size() - before.size() - after.size());
+}
+
 MEMBERS(ApiResult, success, code, message, data)
 MEMBERS(BaseNotify, Now)
 

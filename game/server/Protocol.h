@@ -5,10 +5,12 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 // What the game and its server say to each other. A request `ApiSomethingRequest` is the command "Something", and names
 // the record that answers it.
+std::string CommandOf(const std::type_info& request);
 
 ENUM(ErrorType, UnknownError = -1, Successed = 0, NetworkError = 1, Maintenance = 900, NotFoundCommand = 1001,
      DataReadError, DataExecuteError, DataConvertError, DataBaseError, NotDataFormat = 1101, NotExistsParameter,

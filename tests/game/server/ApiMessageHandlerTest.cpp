@@ -44,7 +44,7 @@ protected:
     }
 
     ServerSettings settings = AssetSingleton<ServerSettings>::Instance();
-    Envelope envelope{settings, "Brasvelt"};
+    Envelope envelope{settings};
     httplib::Server server;
     std::thread serving;
 

@@ -7,7 +7,7 @@
 using testing::StartsWith;
 
 static const ServerSettings settings{"", "0123456789abcdef", "1234567890123456", "ABCDEFGHIJKLMNOP"};
-static const Envelope envelope(settings, "Brasvelt");
+static const Envelope envelope(settings);
 
 // Made by another program from the description of the envelope alone.
 static const std::string request =
@@ -34,7 +34,7 @@ static std::string Wrapped(const std::string& text) {
 
 TEST(Envelope, RequestsAreRightToTheByte) {
     ApiCommand command{.cmd = "GameDateTime", .seed = 7, .aver = "1.2.3", .data = "{}"};
-    ApiSignature sender{.aid = "Brasvelt", .store = STORE_TYPE::GOOGLE, .uid = "tester"};
+    ApiSignature sender{.store = STORE_TYPE::GOOGLE, .uid = "tester"};
     EXPECT_EQ(envelope.SealRequest(sender, command), request);
 
     auto [from, what] = envelope.OpenRequest(request);
