@@ -5,6 +5,7 @@
 #include "game/core/InGameManager.h"
 #include "game/town/InGameQuestWindow.h"
 #include "game/town/QuestManager.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 
 // The first wish: merge two, give what came of it away, and go home once all is done.
@@ -55,18 +56,22 @@ bool TutorialDataMerge1::ShowMerge() {
     return true;
 }
 
-static Routine PlayLessons(InGameManagerMain& board) {
+static bool HasLesson() {
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    return quest && quest->questID == "Q_001_01" && TutorialManager::Instance().CanPlay("TutorialDataMerge1");
+}
+
+static Routine PlayLesson(InGameManagerMain& board) {
     co_await Until([&board] { return board.IsReady(); });
     co_await Seconds(0.5); // the wishes are being hung out
-    auto quest = QuestManager::Instance().GetCurrentQuest();
-    if (quest && quest->questID == "Q_001_01") TutorialPlayer::Launch<TutorialDataMerge1>();
+    TutorialPlayer::Launch<TutorialDataMerge1>();
     co_await Until([] { return !TutorialPlayer::IsPlaying(); });
 }
 
 static const bool connected = [] {
     GameManager::sceneStarted.Add([](GameManager& scene) {
-        if (auto board = dynamic_cast<InGameManagerMain*>(&scene))
-            board->Scheduler().Enqueue([board] { return PlayLessons(*board); }, "lessons");
+        if (auto board = dynamic_cast<InGameManagerMain*>(&scene); board && HasLesson())
+            board->Scheduler().Enqueue([board] { return PlayLesson(*board); }, "lesson");
     });
     return true;
 }();
