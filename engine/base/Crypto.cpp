@@ -6,6 +6,7 @@
 #include <zlib.h>
 
 #include <memory>
+#include <random>
 #include <stdexcept>
 
 static const unsigned char* Bytes(std::string_view data) { return reinterpret_cast<const unsigned char*>(data.data()); }
@@ -60,6 +61,15 @@ std::string Encrypt(std::string_view data, std::string_view key, std::string_vie
 
 std::optional<std::string> Decrypt(std::string_view data, std::string_view key, std::string_view vector) {
     return Cipher(false, data, key, vector);
+}
+
+std::string RandomLetters(int count) {
+    static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    std::random_device device;
+    std::uniform_int_distribution<size_t> any(0, letters.size() - 1);
+    std::string text;
+    while (count-- > 0) text += letters[any(device)];
+    return text;
 }
 
 std::string ToBase64(std::string_view data) {

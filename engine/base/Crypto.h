@@ -16,6 +16,9 @@ std::string Hex(std::string_view data); // lower case
 std::string Encrypt(std::string_view data, std::string_view key, std::string_view vector);
 std::optional<std::string> Decrypt(std::string_view data, std::string_view key, std::string_view vector);
 
+// So many letters and digits that nobody can guess.
+std::string RandomLetters(int count);
+
 std::string ToBase64(std::string_view data);
 std::string ToBase64Url(std::string_view data);               // "-" and "_", no padding
 std::optional<std::string> FromBase64(std::string_view text); // either kind

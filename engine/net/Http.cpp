@@ -4,10 +4,8 @@
 
 #include <stdexcept>
 
-// `ask` gets the client of the address and what follows the host.
-template <class Ask>
-static Answer<HttpAnswer> Request(const std::string& address, Ask ask) {
-    auto request = [=]() -> HttpAnswer {
+static Answer<HttpAnswer> Send(const std::string& address, httplib::Request request) {
+    auto send = [=]() mutable -> HttpAnswer {
         // "http://host:port" and "/path?query"
         size_t host = address.find("://");
         size_t path = host == address.npos ? host : address.find_first_of("/?", host + 3);
@@ -17,23 +15,32 @@ static Answer<HttpAnswer> Request(const std::string& address, Ask ask) {
         client.set_read_timeout(httpPatience);
         client.set_write_timeout(httpPatience);
 
-        std::string target = path == address.npos ? "/" : address.substr(path);
-        if (target[0] == '?') target = "/" + target;
-        auto result = ask(client, target);
+        request.path = path == address.npos ? "/" : address.substr(path);
+        if (request.path[0] == '?') request.path = "/" + request.path;
+        std::string body;
+        request.content_receiver = [&](const char* data, size_t size, uint64_t, uint64_t) {
+            body.append(data, size);
+            return body.size() <= httpMaxAnswer;
+        };
+        auto result = client.send(request);
         if (!result) throw std::runtime_error(httplib::to_string(result.error()));
-        return {result->status, result->body};
+        return {result->status, std::move(body)};
     };
     Answer<HttpAnswer> answer;
-    QueueBackgroundWork([=] { answer.GiveFrom(request); }, Waits::ForOthers);
+    QueueBackgroundWork([=]() mutable { answer.GiveFrom(send); }, Waits::ForOthers);
     return answer;
 }
 
 Answer<HttpAnswer> HttpGet(const std::string& address) {
-    return Request(address, [](httplib::Client& client, const std::string& target) { return client.Get(target); });
+    httplib::Request request;
+    request.method = "GET";
+    return Send(address, request);
 }
 
 Answer<HttpAnswer> HttpPost(const std::string& address, const std::string& body, const std::string& contentType) {
-    return Request(address, [=](httplib::Client& client, const std::string& target) {
-        return client.Post(target, body, contentType);
-    });
+    httplib::Request request;
+    request.method = "POST";
+    request.body = body;
+    request.set_header("Content-Type", contentType);
+    return Send(address, request);
 }

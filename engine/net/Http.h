@@ -15,5 +15,6 @@ struct HttpAnswer {
 Answer<HttpAnswer> HttpGet(const std::string& address);
 Answer<HttpAnswer> HttpPost(const std::string& address, const std::string& body, const std::string& contentType);
 
-// So many seconds of silence are an error.
+// So many seconds of silence are an error, and so is an answer of more bytes.
 inline int httpPatience = 30;
+inline constexpr size_t httpMaxAnswer = 32 << 20;

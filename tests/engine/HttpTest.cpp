@@ -14,13 +14,20 @@ TEST(Http, AnswersOrSaysWhyNot) {
         response.set_content(request.get_header_value("Content-Type") + ":" + request.body, "text/plain");
     });
     server.Get("/api", [](auto&, httplib::Response& response) { response.set_content("got", "text/plain"); });
+    server.Get("/endless", [](auto&, httplib::Response& response) {
+        response.set_chunked_content_provider("text/plain", [](size_t, httplib::DataSink& sink) {
+            static const std::string more(1 << 20, 'x');
+            return sink.write(more.data(), more.size());
+        });
+    });
     int port = server.bind_to_any_port("127.0.0.1");
     std::thread serving([&] { server.listen_after_bind(); });
     auto address = "http://127.0.0.1:" + std::to_string(port);
 
     auto post = [&](const std::string& to) { return HttpPost(to, std::string("a\0b", 3), "application/x-raw"); };
     auto good = post(address + "/api?x=1"), refused = post(address + "/api?status=500"),
-         got = HttpGet(address + "/api"), nobody = post("http://127.0.0.1:1/"), nonsense = post("nonsense");
+         got = HttpGet(address + "/api"), endless = HttpGet(address + "/endless"), nobody = post("http://127.0.0.1:1/"),
+         nonsense = post("nonsense");
     EXPECT_FALSE(good.Done());
     FinishBackgroundWork();
     server.stop();
@@ -31,7 +38,7 @@ TEST(Http, AnswersOrSaysWhyNot) {
     EXPECT_EQ(refused->status, 500);
     EXPECT_FALSE(refused->Succeeded());
     EXPECT_EQ(got->body, "got");
-    for (auto& none : {nobody, nonsense}) {
+    for (auto& none : {endless, nobody, nonsense}) {
         EXPECT_TRUE(none.Done() && !none);
         EXPECT_NE(none.Error(), "");
     }

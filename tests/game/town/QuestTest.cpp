@@ -5,6 +5,8 @@
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/town/BlockChangerManager.h"
+#include "game/town/BlockCreaterManager.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;
@@ -48,30 +50,23 @@ public:
                    std::ranges::any_of(info->jsonCreateBlockInfos,
                                        [&](auto& made) { return made.first.starts_with(wanted.groupID + "_0"); });
         };
-        if (auto workshop = workshops.find(id); workshop != workshops.end()) return IsOpen(workshop->second);
+        if (IsMadeInWorkshop(id)) return true;
         if (std::ranges::any_of(BlockInfoManager::Instance().GetBlockInfos(), makesIt)) return true;
         return (counts[wanted.groupID] -= Count(wanted)) >= 0;
     }
 
 private:
-    using Step = std::pair<std::string, int>; // of a thing in the town
-    static bool IsOpen(const Step& wanted) {
-        for (auto timeline : QuestManager::Instance().GetHistoryTimelines())
-            for (auto& [object, step] : timeline->jsonStepInfos)
-                if (Step(object, step) == wanted) return true;
+    // By one that makes it by itself, or from things that the player can have.
+    bool IsMadeInWorkshop(const std::string& id) {
+        for (auto& creater : BlockCreaterManager::Instance().GetBlockCreaterInfos())
+            if (creater.IsOpen() && creater.createBlockID == id) return true;
+        auto& changers = BlockChangerManager::Instance();
+        for (auto changer : changers.GetOpenChangers())
+            for (auto recipe : changers.GetRecipeInfos(*changer))
+                if (recipe->changeBlockID == id && recipe->IsUnlocked())
+                    return Take(recipe->materialBlockID1) && Take(recipe->materialBlockID2);
         return false;
     }
-    const std::map<std::string, Step> workshops{
-        {"BAKERY_ROLLS", {"Bakery", 3}},      {"SMITHY_HINGE", {"Smithy", 2}},
-        {"SMITHY_BELL", {"Smithy", 2}},       {"TAILOR_CLOTH", {"Tailor", 2}},
-        {"TAILOR_FLAGS", {"Tailor", 2}},      {"TAILOR_DRESS", {"Tailor", 2}},
-        {"TEAHOUSE_NETTLE", {"TeaHouse", 3}}, {"GREENHOUSE_SEEDLINGS", {"Greenhouse", 1}},
-        {"WELL_WATER", {"Well", 1}},          {"HENHOUSE_EGGS", {"HenHouse", 1}},
-        {"MILL_FLOUR", {"Windmill", 2}},      {"JAMKITCHEN_JAM", {"JamKitchen", 2}},
-        {"HIVE_HONEYCOMB", {"Beehives", 1}},  {"FISHSTALL_CATCH", {"FishStall", 1}},
-        {"SAWMILL_BEAMS", {"Sawmill", 1}},    {"CRAFT_02", {"Smithy", 2}},
-        {"DISH_01", {"Bakery", 3}},
-    };
 
     std::map<std::string, int> counts; // by group
 };

@@ -1,0 +1,73 @@
+#include "game/server/ApiMessageHandler.h"
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Device.h"
+#include "engine/net/Http.h"
+#include "game/core/SecurePreferences.h"
+#include "game/core/Singleton.h"
+
+REGISTER(ApiMessageHandler)
+
+static constexpr const char* sessionKey = "api_session";
+
+void ApiMessageHandler::Created() {
+    envelope.emplace(AssetSingleton<ServerSettings>::Instance());
+    gameId = SecurePreferences::GetString(sessionKey).value_or("");
+    if (gameId.empty()) SetGameID(RandomLetters(16));
+}
+
+void ApiMessageHandler::SetGameID(const std::string& id) {
+    if (id == gameId) return;
+    gameId = id;
+    SecurePreferences::SetString(sessionKey, id);
+}
+
+// What an exchange without a readable answer comes to.
+static ApiResult Failure(const Answer<HttpAnswer>& answer) {
+    if (!answer) return {ErrorType::NetworkError, answer.Error()};
+    // Servers in between may send any number, but none of those that mean something to the game.
+    return {answer->status <= 599 ? answer->status : int(ErrorType::NetworkError), "The server didn't answer the game"};
+}
+
+void ApiMessageHandler::Send(const std::string& command, const std::string& request,
+                             std::function<void(const std::string& data)> read,
+                             std::function<void(const ApiResult&)> done) {
+    std::string address = AssetSingleton<ServerSettings>::Instance().address;
+    address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + RandomLetters(8);
+    auto body = envelope->SealRequest({.store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
+                                      {.cmd = command, .seed = ++seed, .aver = Device::Version(), .data = request});
+    HttpPost(address, body, "text/plain").Then(this, [=, this](const Answer<HttpAnswer>& answer) {
+        auto result = answer && answer->Succeeded() ? envelope->OpenAnswer(answer->body, read) : Failure(answer);
+        if (!result.success) LogInfo("[ApiMessage] {}: {} - {}", command, result.code, result.message);
+        done(result);
+    });
+}
+
+void ApiMessageHandler::ApiAccountEventLogAdd(AccountEventLogData record) {
+    record.date = DateTime::UtcNow();
+    record.gameId = gameId;
+    Add(eventLog, std::move(record), &ApiAccountEventLogRequest::LogList);
+}
+
+void ApiMessageHandler::ApiAppSystemLogAdd(AppSystemLogData record) {
+    Add(systemLog, std::move(record), &ApiAppSystemLogRequest::logList);
+}
+
+template <class Request, class Record>
+void ApiMessageHandler::Add(LogQueue<Record>& queue, Record record, std::vector<Record> Request::*list) {
+    queue.waiting.push_back(std::move(record));
+    if (queue.flush.Done()) queue.flush = StartRoutine(Flush(queue, list));
+}
+
+template <class Request, class Record>
+Routine ApiMessageHandler::Flush(LogQueue<Record>& queue, std::vector<Record> Request::*list) {
+    while (!queue.waiting.empty()) {
+        co_await (logFailures ? RealSeconds(std::min(logFailures, 5)) : EndOfFrame());
+        Request request;
+        auto& sent = request.*list = std::exchange(queue.waiting, {});
+        auto answer = co_await ApiMessageRequest(request);
+        logFailures = answer->result.success ? 0 : logFailures + 1;
+        // What the server has refused it won't take later either.
+        if (answer->result.IsNetworkError()) queue.waiting.insert(queue.waiting.begin(), sent.begin(), sent.end());
+    }
+}

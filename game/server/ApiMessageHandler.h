@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/scene/Answer.h"
+#include "engine/scene/Component.h"
+#include "game/server/Envelope.h"
+
+// What came of a call: how it went, and the server's record if it sent one.
+template <class Notify>
+struct ApiAnswer {
+    ApiResult result;
+    std::optional<Notify> notify;
+};
+
+// The door to the game's server. Each call is one attempt, and always has an answer:
+//
+//   auto login = co_await server->ApiMessageRequest(request);   // an ApiAccountLoginRequest
+//   if (login->notify) server->SetToken(login->notify->TokenAccess);
+//   else Explain(login->result);
+//
+// Whoever wants to repeat it or to tell the player does so himself.
+class ApiMessageHandler : public Component {
+    COMPONENT(ApiMessageHandler, Component)
+
+public:
+    template <class Request>
+    Answer<ApiAnswer<typename Request::Notify>> ApiMessageRequest(const Request& request) {
+        Answer<ApiAnswer<typename Request::Notify>> answer;
+        auto arrived = std::make_shared<ApiAnswer<typename Request::Notify>>();
+        auto read = [arrived](const std::string& data) { arrived->notify = FromText<typename Request::Notify>(data); };
+        Send(CommandOf(typeid(Request)), ToText(request), read, [=, this](const ApiResult& result) {
+            arrived->result = result;
+            answer.Give(*arrived);
+            // After those who asked.
+            answer.Then(this, [this](auto& answer) {
+                if (answer->notify) onNotify(*answer->notify);
+            });
+        });
+        return answer;
+    }
+
+    // Hears of all that the server says, for the sake of its clock.
+    Event<const BaseNotify&> onNotify;
+
+    // The account, or a random name until there is one.
+    const std::string& GetGameID() const { return gameId; }
+    void SetGameID(const std::string& id);
+    void SetToken(const std::string& access) { token = access; }
+
+    // These go out in batches and wait for better times while the server can't be reached.
+    void ApiAccountEventLogAdd(AccountEventLogData record);
+    void ApiAppSystemLogAdd(AppSystemLogData record);
+
+private:
+    template <class Record>
+    struct LogQueue {
+        std::vector<Record> waiting;
+        RoutineHandle flush;
+    };
+
+    void Created() override;
+    void Send(const std::string& command, const std::string& request, std::function<void(const std::string& data)> read,
+              std::function<void(const ApiResult&)> done);
+    template <class Request, class Record>
+    void Add(LogQueue<Record>& queue, Record record, std::vector<Record> Request::*list);
+    template <class Request, class Record>
+    Routine Flush(LogQueue<Record>& queue, std::vector<Record> Request::*list);
+
+    std::optional<Envelope> envelope;
+    int seed = 0;
+    std::string gameId;
+    std::optional<std::string> token;
+
+    LogQueue<AccountEventLogData> eventLog;
+    LogQueue<AppSystemLogData> systemLog;
+    int logFailures = 0; // in a row, of both
+};

@@ -1,0 +1,59 @@
+#include "game/server/Protocol.h"
+
+#include "game/core/Singleton.h"
+
+std::string CommandOf(const std::type_info& request) {
+    constexpr std::string_view before = "Api", after = "Request";
+    std::string name = ClassName(request);
+    return name.substr(before.size(), name.size() - before.size() - after.size());
+}
+
+MEMBERS(ApiResult, success, code, message, data)
+MEMBERS(BaseNotify, Now)
+
+MEMBERS(ApiAccountCreateNotify, GameID, TokenRefresh)
+MEMBERS(ApiAccountCreateRequest, OS, Model, Language, GMT)
+MEMBERS(ApiAccountLoginNotify, GameID, TokenRefresh, TokenAccess, Create, Login, EventList)
+MEMBERS(ApiAccountLoginRequest, GameID, MemberID, TokenRefresh, OS, Model, Language, GMT, DeepLink)
+MEMBERS(ApiAccountDeleteRequest, GameID)
+MEMBERS(ApiAccountPlatformSyncNotify, Apply, GameID, TokenRefresh, TokenAccess)
+MEMBERS(ApiAccountPlatformSyncRequest, GameID, PlatformType, PlatformID)
+MEMBERS(ApiAccountDataListUpdateNotify, Apply, SID, Data)
+MEMBERS(ApiAccountDataListUpdateRequest, GameID, SID, Data)
+std::vector<RecordMember> ApiGameDateTimeRequest::Members() { return {}; }
+MEMBERS(ApiAppTokenGenerateNotify, token)
+MEMBERS(ApiAppTokenGenerateRequest, key, payload)
+
+MEMBERS(AppConfigData, Name, SID, Data)
+MEMBERS(ApiAppConfigNotify, Config)
+MEMBERS(ApiAppConfigRequest, ConfigName)
+
+MEMBERS(GameRewardItem, id, itemType, itemId, itemCount)
+MEMBERS(PostBoxData, ID, GameID, PostType, Title, Text, Rewards, TargetID, Expired)
+MEMBERS(ApiAccountPostBoxNotify, PostBoxList)
+MEMBERS(ApiAccountPostBoxRequest, GameID, Language)
+MEMBERS(ApiAccountPostBoxRewardNotify, Rewards)
+MEMBERS(ApiAccountPostBoxRewardRequest, GameID, PostBoxID)
+MEMBERS(NoticeMainData, ID, StoreType, NoticeType, StartDate, EndDate, Sort, Title, Contents, Links, Images)
+MEMBERS(ApiAppNoticeNotify, NoticeList)
+MEMBERS(ApiAppNoticeRequest, GameID, Language)
+MEMBERS(ApiGoodsOrderNotify, Orders)
+MEMBERS(ApiGoodsOrderRequest, GameID)
+MEMBERS(ApiPayVerifyZelkRequest, user_id, product_id, item_id, receipt_id, pay_id, app_id, member_id, token)
+
+MEMBERS(ApiRankBoardInfoNotify, Round, StartDate, EndDate, CustomJson)
+MEMBERS(ApiRankBoardInfoRequest, BID)
+MEMBERS(RankBoardData, No, GameID, Name, Kind, Total, Point1, Point2, Count1, Count2, State, Custom)
+MEMBERS(ApiRankBoardGroupNotify, Round, UserRank, RankList)
+MEMBERS(ApiRankBoardGroupRequest, BID, Round, GameID)
+MEMBERS(ApiRankBoardSetUserRequest, BID, Round, GameID, Name, Kind)
+MEMBERS(ApiRankBoardSetPointRequest, BID, Round, GameID, Point1, Point2)
+MEMBERS(ApiRankBoardSetPointListRequest, BID, Round, GameID, PointList)
+MEMBERS(ApiRankBoardSetStateRequest, BID, Round, GameID, State, Custom)
+MEMBERS(ApiRankBoardSetLeaveRequest, BID, Round, GameID)
+
+MEMBERS(AccountEventLogData, date, gameId, eventName, action, param)
+MEMBERS(ApiAccountEventLogRequest, LogList)
+MEMBERS(AppSystemLogData, type, msg, trace)
+MEMBERS(ApiAppSystemLogRequest, logList)
+MEMBERS(ApiLogMessageRequest, message)

@@ -1,0 +1,108 @@
+#include "game/town/BlockChangerManager.h"
+
+#include "game/board/BlockCountHelper.h"
+#include "game/core/AppEventLog.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/core/SaveDataManager.h"
+#include "game/economy/Pay.h"
+#include "game/economy/Rewards.h"
+
+MODULE(BlockChangerManager)
+
+void BlockChangerManager::Init() {
+    infos = Table<BlockChangerInfo>("BlockChangerExcel", "BlockChangerInfo");
+    recipes = Table<BlockChangerRecipeInfo>("BlockChangerExcel", "BlockChangerRecipeInfo");
+}
+
+std::string BlockChangerRecipeInfo::GetMissingBlockID() const {
+    const int wanted = materialBlockID1 == materialBlockID2 ? 2 : 1;
+    for (auto& id : {materialBlockID1, materialBlockID2})
+        if (!id.empty() && BlockCountHelper::CountUsableBlocks(id) < wanted) return id;
+    return "";
+}
+
+std::vector<const BlockChangerRecipeInfo*> BlockChangerManager::GetRecipeInfos(const BlockChangerInfo& changer) const {
+    std::vector<const BlockChangerRecipeInfo*> its;
+    for (auto& recipe : recipes)
+        if (recipe.blockChangerID == changer.blockChangerID) its.push_back(&recipe);
+    return its;
+}
+
+std::vector<const BlockChangerInfo*> BlockChangerManager::GetOpenChangers() const {
+    std::vector<const BlockChangerInfo*> open;
+    for (auto& changer : infos)
+        if (changer.IsOpen()) open.push_back(&changer);
+    return open;
+}
+
+int BlockChangerManager::GetSlotCount(const BlockChangerInfo& changer) {
+    return std::min(1 + Data(changer).additionalSlotCount, int(changer.priceList.size()));
+}
+
+bool BlockChangerManager::IsFull(const BlockChangerInfo& changer) {
+    return int(Data(changer).infos.size()) >= GetSlotCount(changer);
+}
+
+bool BlockChangerManager::StartChange(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe) {
+    if (IsFull(changer) || !recipe.IsUnlocked()) return false;
+    bool started = false;
+    SaveDataManager::Instance().SaveTogether([&] {
+        started = BlockCountHelper::TryConsumeBlocks({{recipe.materialBlockID1, 1}, {recipe.materialBlockID2, 1}});
+        if (!started) return;
+        auto& queue = Data(changer).infos;
+        CountdownTimer timer(recipe.changeTime);
+        if (!queue.empty() && !queue.back().timer.IsFinished()) {
+            const TimeSpan wait = queue.back().timer.GetLeft();
+            timer.startTime += wait;
+            timer.endTime += wait;
+        }
+        queue.push_back({recipe.changeBlockID, timer});
+    });
+    if (started) ReportStart(changer, recipe);
+    return started;
+}
+
+bool BlockChangerManager::StartChangeWithUniversal(const BlockChangerInfo& changer,
+                                                   const BlockChangerRecipeInfo& recipe) {
+    if (IsFull(changer) || !recipe.IsUnlocked()) return false;
+    bool started = false;
+    SaveDataManager::Instance().SaveTogether([&] {
+        started = BlockCountHelper::TryConsumeBlocks({{universalMaterial, 1}});
+        if (!started) return;
+        auto& queue = Data(changer).infos;
+        auto isDone = [](auto& info) { return info.timer.IsFinished(); };
+        queue.insert(std::ranges::find_if_not(queue, isDone), {recipe.changeBlockID, CountdownTimer(0)});
+    });
+    if (started) ReportStart(changer, recipe);
+    return started;
+}
+
+void BlockChangerManager::ReportStart(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe) {
+    AppEventLog::SendEventAction(
+        AppEventName::CHANGER_START, changer.blockChangerID,
+        {{"recipe", recipe.changeBlockID}, {"slotCount", std::to_string(Data(changer).infos.size())}});
+}
+
+bool BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t slot) {
+    auto& queue = Data(changer).infos;
+    if (slot >= queue.size() || !queue[slot].timer.IsFinished()) return false;
+    SaveDataManager::Instance().SaveTogether([&] {
+        Rewards{.blockIDs = {queue[slot].changeBlockID}}.Receive();
+        queue.erase(queue.begin() + int(slot));
+    });
+    AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CHANGER, changer.blockChangerID,
+                                 {{"val", std::to_string(queue.size())}});
+    return true;
+}
+
+bool BlockChangerManager::BuySlot(const BlockChangerInfo& changer) {
+    const int count = GetSlotCount(changer);
+    if (count >= int(changer.priceList.size())) return false;
+    return Pay({UserGoodsKind::Jewel, changer.priceList[size_t(count)]}, SpendItem::BLOCK_CHANGER_SLOT, [&] {
+        Data(changer).additionalSlotCount = count;
+        AppEventLog::SendEventAction(AppEventName::CHANGER_ADD_SLOT, changer.blockChangerID,
+                                     {{"slotCount", std::to_string(count + 1)}});
+        return true;
+    });
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "game/core/Saved.h"
+#include "game/core/Singleton.h"
+#include "game/core/Timers.h"
+#include "game/town/WorkshopInfo.h"
+
+struct BlockChangerInfo : WorkshopInfo {
+    EXTENDED_RECORD(BlockChangerInfo, WorkshopInfo, blockChangerID, priceList)
+    std::string blockChangerID;
+    std::vector<int> priceList; // of its places, in jewels; the first one is free
+};
+
+struct BlockChangerRecipeInfo {
+    RECORD(BlockChangerRecipeInfo, blockChangerID, startQuestID, materialBlockID1, materialBlockID2, changeBlockID,
+           changeTime, pricePerMinute)
+    std::string blockChangerID, startQuestID;
+    std::string materialBlockID1, materialBlockID2; // the second one may be empty
+    std::string changeBlockID;
+    int changeTime = 0; // in seconds
+    float pricePerMinute = 0;
+
+    bool IsUnlocked() const { return QuestManager::Instance().IsQuestCleared(startQuestID); }
+    // The first one that the player's board lacks, or none. It takes two to have the same one twice.
+    std::string GetMissingBlockID() const;
+    bool HasMaterials() const { return GetMissingBlockID().empty(); }
+};
+
+// Something on a workbench. It names what comes of it, so that it does so whatever becomes of the recipes.
+struct BlockChangerSlotInfo {
+    RECORD(BlockChangerSlotInfo, changeBlockID, timer)
+    std::string changeBlockID;
+    CountdownTimer timer; // may begin later than now
+};
+
+struct BlockChangerSlotData {
+    RECORD(BlockChangerSlotData, additionalSlotCount, infos)
+    int additionalSlotCount = 0;             // bought ones
+    std::vector<BlockChangerSlotInfo> infos; // the oldest first; each begins when the one before is done
+};
+
+// Workshops that turn blocks of the player's board into another one, by recipe. All that changes something returns
+// false if it can't be done, and saves.
+class BlockChangerManager : public Singleton<BlockChangerManager>, public ISaveLoad {
+public:
+    static constexpr const char* universalMaterial = "UNIVERSAL_MATERIAL_01"; // stands for all that a recipe asks for
+
+    const std::vector<BlockChangerInfo>& GetBlockChangerInfos() const { return infos; }
+    std::vector<const BlockChangerRecipeInfo*> GetRecipeInfos(const BlockChangerInfo& changer) const;
+    std::vector<const BlockChangerInfo*> GetOpenChangers() const;
+
+    const BlockChangerSlotData& GetSlotData(const BlockChangerInfo& changer) { return Data(changer); }
+    int GetSlotCount(const BlockChangerInfo& changer);
+    bool IsFull(const BlockChangerInfo& changer);
+
+    bool StartChange(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe);
+    // Done at once.
+    bool StartChangeWithUniversal(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe);
+    // Puts what is done into the player's reward box.
+    bool ReceiveBlock(const BlockChangerInfo& changer, size_t slot);
+    // The next place, for jewels.
+    bool BuySlot(const BlockChangerInfo& changer);
+
+private:
+    void Init() override;
+    BlockChangerSlotData& Data(const BlockChangerInfo& changer) { return (*slotData)[changer.blockChangerID]; }
+    void ReportStart(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe);
+
+    std::vector<BlockChangerInfo> infos;
+    std::vector<BlockChangerRecipeInfo> recipes;
+    Saved<std::map<std::string, BlockChangerSlotData>> slotData{*this, "Main_BlockChanger"};
+};

@@ -1,0 +1,31 @@
+#include "game/town/BlockCreaterManager.h"
+
+#include "game/core/AppEventLog.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/core/SaveDataManager.h"
+#include "game/economy/Rewards.h"
+
+MODULE(BlockCreaterManager)
+
+void BlockCreaterManager::Init() { infos = Table<BlockCreaterInfo>("BlockCreaterExcel"); }
+
+const CountdownTimer* BlockCreaterManager::GetTimer(const BlockCreaterInfo& creater) const {
+    auto timer = timers->find(creater.blockCreaterID);
+    return timer == timers->end() ? nullptr : &timer->second;
+}
+
+bool BlockCreaterManager::IsReady(const BlockCreaterInfo& creater) const {
+    auto timer = GetTimer(creater);
+    return creater.IsOpen() && (!timer || timer->IsFinished());
+}
+
+bool BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
+    if (!IsReady(creater)) return false;
+    SaveDataManager::Instance().SaveTogether([&] {
+        (*timers)[creater.blockCreaterID] = CountdownTimer(creater.createTime);
+        Rewards{.blockIDs = {creater.createBlockID}}.Receive();
+    });
+    AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CREATER, creater.blockCreaterID);
+    return true;
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/town/BlockChangerManager.h"
+#include "game/town/BlockCreaterManager.h"
+
+// The bubble over a workshop in the town.
+class WorkshopMark : public Component {
+    COMPONENT(WorkshopMark, Component)
+
+public:
+    void ShowSoon(const std::string& blockID) { Show(0, blockID); }
+    void ShowIdle(bool hasWork);
+    void ShowMaking(const CountdownTimer& timer);
+    void ShowDone(const std::string& blockID) { Show(3, blockID); }
+
+private:
+    void Show(int state, const std::string& blockID = "");
+
+    Ref<Image> coming, done; // pictures of what it makes
+    Ref<ProgressBar> making;
+    Ref<SceneObject> work;
+};
+
+// Says what a workshop that opens soon waits for.
+class BlockCreaterAndChangerNotice : public Component {
+    COMPONENT(BlockCreaterAndChangerNotice, Component)
+
+public:
+    void Initialization(const std::string& workshopID, const std::string& blockID);
+
+private:
+    void OnClick();
+    std::string id;
+};
+
+// Gives what is done, with a tap.
+class BlockCreater : public Component {
+    COMPONENT(BlockCreater, Component)
+
+public:
+    void Initialization(const BlockCreaterInfo& creater);
+
+private:
+    Routine Watch();
+    void Refresh();
+    void OnClick();
+    const BlockCreaterInfo* info = nullptr;
+};
+
+// Leads to the workbench.
+class BlockChanger : public Component {
+    COMPONENT(BlockChanger, Component)
+
+public:
+    void Initialization(const BlockChangerInfo& changer);
+
+private:
+    Routine Watch();
+    void Refresh();
+    void OnClick();
+    const BlockChangerInfo* info = nullptr;
+};

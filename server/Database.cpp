@@ -1,0 +1,35 @@
+#include "server/Database.h"
+
+#include <sqlite3.h>
+
+#include <memory>
+#include <stdexcept>
+
+Database::Database(const std::filesystem::path& path) {
+    if (sqlite3_open(path.c_str(), &file) == SQLITE_OK) return;
+    std::string problem = path.string() + ": " + sqlite3_errmsg(file);
+    sqlite3_close(file);
+    throw std::runtime_error(problem);
+}
+
+Database::~Database() { sqlite3_close(file); }
+
+std::vector<Database::Row> Database::Run(const std::string& text, const Row& values) {
+    sqlite3_stmt* made = nullptr;
+    int status = sqlite3_prepare_v2(file, text.c_str(), -1, &made, nullptr);
+    std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(made, sqlite3_finalize);
+    for (size_t i = 0; i < values.size() && status == SQLITE_OK; i++)
+        status = sqlite3_bind_text(made, int(i) + 1, values[i].data(), int(values[i].size()), SQLITE_STATIC);
+
+    std::vector<Row> rows;
+    if (status == SQLITE_OK)
+        while ((status = sqlite3_step(made)) == SQLITE_ROW) {
+            auto& row = rows.emplace_back();
+            for (int i = 0; i < sqlite3_column_count(made); i++) {
+                auto value = reinterpret_cast<const char*>(sqlite3_column_text(made, i));
+                row.emplace_back(value ? value : "", sqlite3_column_bytes(made, i));
+            }
+        }
+    if (status != SQLITE_DONE) throw std::runtime_error(std::string("SQLite: ") + sqlite3_errmsg(file));
+    return rows;
+}

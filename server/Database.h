@@ -1,0 +1,37 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+struct sqlite3;
+
+// An SQLite file. What fails throws.
+class Database {
+public:
+    using Row = std::vector<std::string>;
+
+    explicit Database(const std::filesystem::path& file);
+    Database(const Database&) = delete;
+    ~Database();
+
+    // One statement, in which each "?" stands for one of the values.
+    std::vector<Row> Run(const std::string& statement, const Row& values = {});
+
+    // Whatever ends the program meanwhile: all that `work` does, or none of it if it throws.
+    template <class Work>
+    auto InOneGo(Work work) {
+        Run("BEGIN IMMEDIATE");
+        try {
+            auto result = work();
+            Run("COMMIT");
+            return result;
+        } catch (...) {
+            Run("ROLLBACK");
+            throw;
+        }
+    }
+
+private:
+    sqlite3* file = nullptr;
+};

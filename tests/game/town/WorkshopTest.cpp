@@ -1,0 +1,104 @@
+#include "game/blocks/BlockInfoManager.h"
+#include "game/board/BlockCountHelper.h"
+#include "game/core/GameManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
+#include "game/town/BlockChangerManager.h"
+#include "game/town/BlockCreaterManager.h"
+#include "tests/game/board/BoardTest.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// The player stands before his board at the end of the story, when all workshops are open.
+class WorkshopTest : public BoardTest {
+protected:
+    void StartWith(const Blocks& blocks) {
+        Start(Saved(blocks));
+        QuestManager::Instance().JumpTo("");
+        Creaters().Load();
+        Changers().Load();
+    }
+    void Kill() {
+        StartAgain();
+        Creaters().Load();
+        Changers().Load();
+    }
+    void Pass(double seconds) { now += TimeSpan::FromSeconds(seconds); }
+
+    static BlockCreaterManager& Creaters() { return BlockCreaterManager::Instance(); }
+    static BlockChangerManager& Changers() { return BlockChangerManager::Instance(); }
+    static const BlockChangerInfo& Bakery() { return Changers().GetBlockChangerInfos().at(0); }
+    static const BlockChangerRecipeInfo& Rolls() { return *Changers().GetRecipeInfos(Bakery()).at(0); }
+    static std::vector<std::string> Box() { return RewardBlockBox::GetInstance("Main").GetBlockIDs(); }
+};
+
+TEST_F(WorkshopTest, ACreaterGivesEachBlockOnce) {
+    StartWith({});
+    RewardBlockBox::GetInstance("Main").Clear();
+    auto well = [&]() -> auto& { return Creaters().GetBlockCreaterInfos().at(1); };
+    EXPECT_TRUE(Creaters().ReceiveBlock(well())) << "the first one waits for the player";
+    EXPECT_FALSE(Creaters().ReceiveBlock(well()));
+    Creaters().Save();
+    SaveDataManager::Instance().SaveAll();
+    Kill();
+    EXPECT_THAT(Box(), ElementsAre("WELL_WATER"));
+    EXPECT_FALSE(Creaters().ReceiveBlock(well()));
+    Pass(well().createTime + 1);
+    EXPECT_TRUE(Creaters().ReceiveBlock(well()));
+    EXPECT_FALSE(Creaters().ReceiveBlock(well()));
+    EXPECT_EQ(Box().size(), 2u);
+}
+
+TEST_F(WorkshopTest, AWorkbenchTakesOneAfterTheOther) {
+    StartWith({{"BREAD_03", {0, 0}}, {"WATER_03", {1, 0}}, {"BREAD_03", {2, 0}}, {"WATER_03", {3, 0}}});
+    RewardBlockBox::GetInstance("Main").Clear();
+    EXPECT_TRUE(Changers().StartChange(Bakery(), Rolls()));
+    EXPECT_FALSE(Changers().StartChange(Bakery(), Rolls())) << "there is one place";
+    EXPECT_EQ(BlockCountHelper::CountUsableBlocks("BREAD_03"), 1);
+
+    GoodsManager::Instance().AddGoods(UserGoodsKind::Jewel, 100);
+    EXPECT_TRUE(Changers().BuySlot(Bakery()));
+    EXPECT_TRUE(Changers().StartChange(Bakery(), Rolls()));
+    EXPECT_EQ(BlockCountHelper::CountUsableBlocks("BREAD_03"), 0);
+    EXPECT_FALSE(Changers().ReceiveBlock(Bakery(), 0));
+    Pass(Rolls().changeTime + 1);
+    EXPECT_FALSE(Changers().ReceiveBlock(Bakery(), 1)) << "it has only begun";
+    EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
+    Pass(Rolls().changeTime);
+    EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
+    EXPECT_FALSE(Changers().ReceiveBlock(Bakery(), 0));
+    EXPECT_THAT(Box(), ElementsAre("BAKERY_ROLLS", "BAKERY_ROLLS"));
+}
+
+TEST_F(WorkshopTest, NothingIsTakenWithoutItsProduct) {
+    StartWith({{"BREAD_03", {0, 0}}});
+    EXPECT_FALSE(Changers().StartChange(Bakery(), Rolls()));
+    EXPECT_FALSE(Changers().StartChangeWithUniversal(Bakery(), Rolls()));
+    EXPECT_EQ(BlockCountHelper::CountUsableBlocks("BREAD_03"), 1);
+    EXPECT_TRUE(Changers().GetSlotData(Bakery()).infos.empty());
+}
+
+TEST_F(WorkshopTest, TheTablesNameWhatThereIs) {
+    StartWith({});
+    auto exists = [](const std::string& id) { return BlockInfoManager::Instance().GetBlockInfo(id) != nullptr; };
+    auto isQuest = [](const std::string& id) { return QuestManager::Instance().GetQuestInfo(id) != nullptr; };
+    for (auto& creater : Creaters().GetBlockCreaterInfos())
+        EXPECT_TRUE(exists(creater.createBlockID) && isQuest(creater.startNoticeQuestID) &&
+                    isQuest(creater.startQuestID))
+            << creater.blockCreaterID;
+    size_t recipes = 0;
+    for (auto& changer : Changers().GetBlockChangerInfos()) {
+        EXPECT_TRUE(isQuest(changer.startNoticeQuestID) && isQuest(changer.startQuestID)) << changer.blockChangerID;
+        for (auto recipe : Changers().GetRecipeInfos(changer)) {
+            ++recipes;
+            EXPECT_TRUE(exists(recipe->materialBlockID1) && exists(recipe->materialBlockID2) &&
+                        exists(recipe->changeBlockID) && isQuest(recipe->startQuestID))
+                << recipe->changeBlockID;
+        }
+    }
+    EXPECT_GE(recipes, 30u);
+}
+
+} // namespace

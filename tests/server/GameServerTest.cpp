@@ -1,0 +1,128 @@
+#include "server/GameServer.h"
+
+#include "game/core/Singleton.h"
+#include "tests/game/core/GameTest.h"
+
+using testing::IsEmpty;
+using testing::Pair;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+// Phones that talk to a server without a net between them.
+class GameServerTest : public GameTest {
+protected:
+    struct Phone {
+        std::string id, refresh, access;
+    };
+
+    template <class Request>
+    std::pair<int, typename Request::Notify> Ask(const Phone& phone, const Request& request) {
+        typename Request::Notify notify;
+        auto body = envelope.SealRequest({.uid = phone.id, .token = phone.access},
+                                         {.cmd = CommandOf(typeid(Request)), .data = ToText(request)});
+        auto result = envelope.OpenAnswer(server->Answer(body),
+                                          [&](auto& data) { notify = FromText<typename Request::Notify>(data); });
+        EXPECT_EQ(notify.Now, result.success ? now : DateTime());
+        return {result.code, notify};
+    }
+    int Login(Phone& phone) {
+        auto [code, notify] = Ask(phone, ApiAccountLoginRequest{.GameID = phone.id, .TokenRefresh = phone.refresh});
+        if (code == 0) phone.access = notify.TokenAccess;
+        return code;
+    }
+    Phone NewPlayer() {
+        auto account = Ask({}, ApiAccountCreateRequest()).second;
+        Phone phone{account.GameID, account.TokenRefresh};
+        EXPECT_EQ(Login(phone), 0);
+        return phone;
+    }
+    auto Save(const Phone& phone, int sid, std::map<std::string, std::string> data) {
+        return Ask(phone, ApiAccountDataListUpdateRequest{phone.id, sid, std::move(data)});
+    }
+    auto Link(const Phone& phone, const std::string& user) {
+        return Ask(phone, ApiAccountPlatformSyncRequest{phone.id, PLATFORM_TYPE::GOOGLE, user}).second;
+    }
+
+    Envelope envelope{AssetSingleton<ServerSettings>::Instance()};
+    std::unique_ptr<GameServer> server = std::make_unique<GameServer>(":memory:");
+};
+
+TEST_F(GameServerTest, TheNewerProgressWinsWhole) {
+    auto phone = NewPlayer();
+    EXPECT_TRUE(Save(phone, 2, {{"coins", "5"}, {"board", "x"}}).second.Apply);
+    EXPECT_TRUE(Save(phone, 4, {{"coins", "6"}}).second.Apply);
+    EXPECT_TRUE(Save(phone, 4, {{"coins", "6"}}).second.Apply) << "the answer got lost";
+
+    auto tablet = phone;
+    EXPECT_EQ(Login(tablet), 0);
+    EXPECT_EQ(Save(phone, 6, {{"coins", "7"}}).first, int(ErrorType::AuthenticationFail)) << "the tablet plays now";
+    for (int sid : {2, 4}) {
+        auto refused = Save(tablet, sid, {{"coins", "1"}}).second;
+        EXPECT_FALSE(refused.Apply);
+        EXPECT_EQ(refused.SID, 4);
+        EXPECT_THAT(*refused.Data, UnorderedElementsAre(Pair("coins", "6"), Pair("board", "x")));
+    }
+}
+
+TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
+    auto old = NewPlayer(), fresh = NewPlayer();
+    Save(old, 2, {{"coins", "5"}});
+    EXPECT_TRUE(Link(old, "anna").Apply);
+    EXPECT_TRUE(Link(old, "anna").Apply);
+    auto found = Link(fresh, "anna");
+    EXPECT_FALSE(found.Apply);
+    EXPECT_EQ(found.GameID, old.id);
+
+    Phone moved{found.GameID, found.TokenRefresh, found.TokenAccess};
+    for (int attempt = 0; attempt < 2; attempt++) { // the first answer got lost
+        auto refused = Save(moved, 4, {{"coins", "0"}}).second;
+        EXPECT_FALSE(refused.Apply) << "that was the other account's progress";
+        EXPECT_THAT(*refused.Data, UnorderedElementsAre(Pair("coins", "5")));
+    }
+    EXPECT_EQ(Ask(moved, ApiAccountDeleteRequest{moved.id}).first, 0);
+    EXPECT_TRUE(Link(fresh, "anna").Apply);
+}
+
+TEST_F(GameServerTest, ALostFileCostsNoProgress) {
+    std::filesystem::create_directories(folder);
+    server = std::make_unique<GameServer>(folder / "server.sqlite");
+    auto phone = NewPlayer();
+    Save(phone, 2, {{"coins", "5"}});
+    server = std::make_unique<GameServer>(folder / "server.sqlite");
+    EXPECT_FALSE(Save(phone, 1, {}).second.Apply) << "it is still there";
+
+    server = std::make_unique<GameServer>(":memory:");
+    EXPECT_EQ(Login(phone), 0);
+    EXPECT_TRUE(Save(phone, 1, {{"coins", "5"}}).second.Apply);
+    auto thief = phone;
+    thief.refresh = "guessed";
+    EXPECT_EQ(Login(thief), int(ErrorType::AuthenticationFail));
+}
+
+TEST_F(GameServerTest, WhatIsNoRequestIsTurnedDown) {
+    auto phone = NewPlayer();
+    struct Case {
+        std::string app, command, data;
+        ErrorType reason;
+        int version = ApiCommand().ver;
+    };
+    for (auto& each : {Case{"Other", "GameDateTime", "{}", ErrorType::NotAllowData},
+                       Case{appId, "GameDateTime", "{}", ErrorType::NotSupportVersion, 1},
+                       Case{appId, "Nonsense", "{}", ErrorType::NotFoundCommand},
+                       Case{appId, "AccountDelete", "{", ErrorType::DataReadError},
+                       Case{appId, "AccountDelete", "[]", ErrorType::DataReadError},
+                       Case{appId, "AccountDelete", R"({"GameID":5})", ErrorType::DataReadError},
+                       Case{appId, "AccountDelete", "{}", ErrorType::NotExistsParameter},
+                       Case{appId, "AccountDelete", R"({"GameID":""})", ErrorType::AuthenticationFail}}) {
+        auto body = envelope.SealRequest({.aid = each.app, .token = phone.access},
+                                         {.ver = each.version, .cmd = each.command, .data = each.data});
+        EXPECT_EQ(envelope.OpenAnswer(server->Answer(body), {}).code, int(each.reason)) << each.data;
+    }
+    EXPECT_EQ(envelope.OpenAnswer(server->Answer("rubbish"), {}).code, int(ErrorType::DataReadError));
+    EXPECT_EQ(Save(phone, -1, {}).first, int(ErrorType::NotAllowParameter));
+    EXPECT_EQ(Save(phone, 1, {{"a", std::string(5 << 20, 'a')}}).first, int(ErrorType::LimitOverData));
+    EXPECT_TRUE(Save(phone, 0, {}).second.Apply) << "nothing of it was kept";
+}
+
+} // namespace
