@@ -3,9 +3,11 @@
 #include "server/GameServer.h"
 
 #include <httplib.h>
+#include <sys/stat.h>
 
 // build/server [FILE]: the game's server by itself, for games on this machine.
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
+    umask(077); // players' tokens are nobody else's business
     GameServer server(count > 1 ? std::filesystem::path(arguments[1]) : Device::DataFolder() / "server.sqlite");
 
     httplib::Server http;
@@ -24,5 +26,8 @@ int main(int count, char** arguments) {
     LogInfo("The server listens at {}", address);
     if (http.listen("127.0.0.1", port)) return 0;
     LogError("Port {} is taken", port);
+    return 1;
+} catch (const std::exception& error) {
+    LogError("{}", error.what());
     return 1;
 }
