@@ -10,7 +10,9 @@ MODULE(CollectionManager)
 void CollectionManager::Initialization() {
     if (!BoardScene::grid) return;
     BoardScene::grid->GetGridMap().blockAddEvent.Add([this](Block& block, BlockAddCause) {
-        if (!IsDiscovered(block.ID())) block.StartRoutine(LookAtBlock(&block));
+        if (IsDiscovered(block.ID())) return;
+        block.StartRoutine(LookAtBlock(&block));
+        block.decoState.disableEvent.Add([this](Block& free) { free.StartRoutine(LookAtBlock(&free)); });
     });
 }
 

@@ -13,7 +13,7 @@ void ChargeTimer::WasRead() { startTime -= Ahead(startTime, Instant::Now()); }
 void PausableChargeTimer::WasRead() {
     const TimeSpan ahead = Ahead(startTime, Instant::Now());
     startTime -= ahead;
-    if (pauseTime) *pauseTime -= ahead;
+    if (pauseTime) pauseTime = std::max(*pauseTime - ahead, startTime);
 }
 
 void CountdownTimer::WasRead() {
@@ -63,6 +63,13 @@ void CountdownTimer::Resume() {
     startTime += pause;
     endTime += pause;
     pauseTime.reset();
+}
+
+void CountdownTimer::LimitTo(double seconds) {
+    if (GetLeft() <= TimeSpan::FromSeconds(seconds)) return;
+    const bool wasPaused = IsPaused();
+    *this = CountdownTimer(seconds);
+    if (wasPaused) Pause();
 }
 
 void CountdownTimer::Finish() {

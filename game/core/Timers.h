@@ -68,6 +68,8 @@ struct CountdownTimer {
     void Resume();
     void Finish(); // for good, also in a save that comes to a device whose clock is behind
     void AddRemovedSeconds(double seconds) { removeLeftSeconds += seconds; }
+    // For a saved one: whatever it says, nobody waits for longer than the whole time.
+    void LimitTo(double seconds);
 
 private:
     Instant Now() const { return Instant::Now() + TimeSpan::FromSeconds(removeLeftSeconds); }

@@ -14,6 +14,11 @@ void SpotRewardInfoManager::Init() {
     special = Table<SpotRewardInfo>("SpecialSpotRewardInfoExcel");
 }
 
+void SpotRewardInfoManager::Loaded() {
+    for (auto& [place, data] : *runningSpots)
+        if (data.respawn) data.respawn->LimitTo(respawnSeconds);
+}
+
 void SpotRewardInfoManager::Refresh(const std::vector<std::string>& places) {
     std::erase_if(*runningSpots, [&](auto& spot) {
         auto& [place, data] = spot;

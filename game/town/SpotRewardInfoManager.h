@@ -35,6 +35,7 @@ public:
 
 private:
     void Init() override;
+    void Loaded() override;
     bool CreateRunningSpot(const std::string& place);
 
     Saved<std::map<std::string, SpotRewardData>> runningSpots{*this, "Main_RunningSpots"};

@@ -11,14 +11,17 @@ static Routine Tell(GameManager* scene) {
     co_await Until([scene] {
         return scene->Scheduler().IsIdle() && !scene->IsSceneChanging() && !SceneManager::Instance()->IsSceneLoading();
     });
-    const bool keeps = LocalPreferences::Instance().Keeps();
+    auto& device = LocalPreferences::Instance();
     auto ui = UIManager::Instance();
-    if (!ui || keeps != *isTold) co_return;
-    isTold = !keeps;
-    if (keeps)
-        ui->ToastMessage(TextHelper::GetText("storage_works"));
-    else
-        ui->ShowMessage(TextHelper::GetText("storage_fails"));
+    if (ui && device.Keeps() == *isTold) {
+        isTold = !device.Keeps();
+        if (device.Keeps())
+            ui->ToastMessage(TextHelper::GetText("storage_works"));
+        else
+            ui->ShowMessage(TextHelper::GetText("storage_fails"));
+    }
+    // He has made room elsewhere and comes back to see whether it helps.
+    for (; !device.Keeps(); device.Commit()) co_await Seconds(5);
 }
 
 static void TellSoon() {

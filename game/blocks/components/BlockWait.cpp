@@ -10,6 +10,11 @@ void BlockWait::Begin(double seconds) {
     owner.RefreshInspector();
 }
 
+void BlockWait::Load(std::optional<CountdownTimer> saved, double wholeSeconds) {
+    timer = saved;
+    if (timer) timer->LimitTo(wholeSeconds);
+}
+
 void BlockWait::Continue() {
     if (!bar && IsRunning()) {
         bar = &owner.GetBlock().UIRoot().MakeBlockUI(barName);

@@ -14,6 +14,7 @@ public:
     std::optional<CountdownTimer> timer;
 
     void Begin(double seconds);
+    void Load(std::optional<CountdownTimer> saved, double wholeSeconds);
     void Continue(); // with the timer as it is
     void End();
     bool IsRunning() const { return timer && !timer->IsFinished(); } // also while it stands still

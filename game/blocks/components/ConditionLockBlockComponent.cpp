@@ -127,7 +127,7 @@ std::optional<ComponentSaveData> ConditionLockBlockComponent::OnSave() {
 
 void ConditionLockBlockComponent::OnLoad(const ComponentSaveData& data) {
     saved = data.Read<ConditionLockSaveData>("ConditionLockBlockComponent").value_or(ConditionLockSaveData());
-    opening.timer = saved.lockTimer;
+    opening.Load(saved.lockTimer, Info().unlockTime);
 }
 
 void UIConditionLockInfo::AddBlocks(const std::string& blockID, const std::string& count) {

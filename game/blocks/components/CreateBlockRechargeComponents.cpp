@@ -83,7 +83,7 @@ std::optional<ComponentSaveData> CreateBlockRechargeComponent::OnSave() {
 
 void CreateBlockRechargeComponent::OnLoad(const ComponentSaveData& data) {
     CreateBlockComponent::OnLoad(data);
-    rest.timer = data.Read<CountdownTimer>("CreateBlockRechargeComponent");
+    rest.Load(data.Read<CountdownTimer>("CreateBlockRechargeComponent"), RechargeInfo().rechargeTime);
     autoCharge = data.Read<PausableChargeTimer>("CreateBlockRechargeComponent", 1);
 }
 

@@ -64,7 +64,7 @@ std::optional<ComponentSaveData> BoxBlockComponent::OnSave() {
 }
 
 void BoxBlockComponent::OnLoad(const ComponentSaveData& data) {
-    opening.timer = data.Read<CountdownTimer>("BoxBlockComponent");
+    opening.Load(data.Read<CountdownTimer>("BoxBlockComponent"), Info().openTime);
 }
 
 void TimeLockBlockComponent::Initialize() {
@@ -117,5 +117,6 @@ std::optional<ComponentSaveData> TimeLockBlockComponent::OnSave() {
 }
 
 void TimeLockBlockComponent::OnLoad(const ComponentSaveData& data) {
-    lock.timer = data.Read<CountdownTimer>("TimeLockBlockComponent");
+    lock.Load(data.Read<CountdownTimer>("TimeLockBlockComponent"),
+              block->GetBlockInfo().GetComponentInfo<TimeLockBlockInfo>()->unlockTime);
 }

@@ -46,7 +46,7 @@ TEST_F(BlockContentTest, ChainsHaveNoGapsAndMergesFollowThem) {
 }
 
 TEST_F(BlockContentTest, EveryRecordMakesSense) {
-    const std::set<std::string_view> comeWithTheirFeatures{"CreateGiftBlockComponent", "GamblePointBoxBlockComponent"};
+    const std::set<std::string_view> comeWithTheirFeatures{"GamblePointBoxBlockComponent"};
     for (auto& block : table.GetBlockInfos()) {
         SCOPED_TRACE(block.blockID);
         for (auto& info : block.componentInfos)

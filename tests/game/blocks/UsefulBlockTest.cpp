@@ -161,6 +161,28 @@ TEST_F(UsefulBlockTest, TimeStandsStillInTheBagAlsoAfterARestart) {
     }
 }
 
+TEST_F(UsefulBlockTest, NobodyWaitsForLongerThanTheWholeTimeWhateverIsSaved) {
+    struct Wait {
+        const char *id, *component;
+        double whole;
+    };
+    for (Wait each : {Wait{"OWL_01", "TimeLockBlockComponent", 3600}, {"MARKET_BOX_01", "BoxBlockComponent", 60}}) {
+        for (const char* pause : {"null", "\"0001-01-01T00:00:00Z\"", "\"2026-03-02T08:59:59Z\""}) {
+            SCOPED_TRACE(fmt::format("{} {}", each.id, pause));
+            BlockOnGridSaveData saved{{each.id, true, 0, {}}, {3, 3}};
+            saved.Components.Data[each.component] = fmt::format(
+                R"({{"startTime": "2026-03-02T08:59:00Z", "endTime": "2036-01-01T00:00:00Z", "pauseTime": {}}})",
+                pause);
+            Block* block = BlockFactory::CreateBlock(saved);
+            Frames(0.1);
+            block->OnPause();
+            block->OnResume();
+            EXPECT_NEAR(block->object->Get<IWaitTimer>()->GetWaitSeconds().value_or(0), each.whole, 1);
+            block->object->DestroyNow();
+        }
+    }
+}
+
 // The fountain asks for two CLEANING_TOOL_03 and one TOOL_03, and then for a minute.
 class LockedBlockTest : public UsefulBlockTest {
 protected:
