@@ -18,6 +18,7 @@ GameServer::GameServer(const std::filesystem::path& file)
     database.Run(
         "CREATE TABLE IF NOT EXISTS links (platform INTEGER, user TEXT, account TEXT, "
         "PRIMARY KEY (platform, user))");
+    database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
 
     On(&GameServer::Create);
     On(&GameServer::Login);
@@ -25,6 +26,9 @@ GameServer::GameServer(const std::filesystem::path& file)
     On(&GameServer::Link);
     On(&GameServer::Save);
     On(&GameServer::Clock);
+    On(&GameServer::Keep<ApiAccountEventLogRequest>);
+    On(&GameServer::Keep<ApiAppSystemLogRequest>);
+    On(&GameServer::Keep<ApiLogMessageRequest>);
 }
 
 std::string GameServer::Answer(const std::string& body) {
@@ -178,4 +182,11 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
     if (size > Envelope::maxSize / 4) throw Refusal{ErrorType::LimitOverData}; // no answer could bring it back
     database.Run("UPDATE accounts SET sid = ? WHERE id = ?", {std::to_string(request.SID), request.GameID});
     return notify;
+}
+
+template <class Request>
+BaseNotify GameServer::Keep(const Request& log) {
+    database.Run("INSERT INTO logs VALUES (?, ?, ?)",
+                 {DateTime::UtcNow().Text(), CommandOf(typeid(Request)), ToText(log)});
+    return {};
 }

@@ -20,6 +20,8 @@ private:
     BaseNotify Delete(const ApiAccountDeleteRequest& request);
     ApiAccountPlatformSyncNotify Link(const ApiAccountPlatformSyncRequest& request);
     ApiAccountDataListUpdateNotify Save(const ApiAccountDataListUpdateRequest& request);
+    template <class Request>
+    BaseNotify Keep(const Request& log);
     BaseNotify Clock(const ApiGameDateTimeRequest&) { return {}; }
 
     void AddAccount(const std::string& id, const std::string& refresh);

@@ -10,6 +10,7 @@ World* current = nullptr;
 
 World::World() {
     current = this;
+    Time::delta = Time::realDelta = 0; // whatever the world before has left
     root.RefreshActive();
 }
 

@@ -53,6 +53,24 @@ std::vector<Block*> InGameGrid::BlocksInView() const {
     return blocks;
 }
 
+std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID) const {
+    std::pair<Block*, Block*> pair;
+    float nearest = 1e9f;
+    const auto blocks = BlocksInView();
+    for (Block* block : blocks) {
+        if (!block->mergeState.IsAvailable() || !block->moveState.IsAvailable()) continue;
+        if (!blockID.empty() && block->ID() != blockID) continue;
+        for (Block* other : blocks) {
+            if (other == block || other->ID() != block->ID() || !other->mergeState.IsAvailable()) continue;
+            const float distance = (other->object->WorldPosition() - block->object->WorldPosition()).Length();
+            if (distance >= nearest) continue;
+            pair = {block, other};
+            nearest = distance;
+        }
+    }
+    return pair;
+}
+
 // A block that overlaps one with which it can merge needn't be dropped quite on it.
 GridPoint InGameGrid::GetMergeableBlockGridPoint(Block& block, Vec2 position, Vec2 box) {
     const Vec2 half{std::min(box.x, cellSize.x - 0.1f) / 2, std::min(box.y, cellSize.y - 0.1f) / 2};

@@ -32,6 +32,9 @@ public:
     bool IsInsideGridPoint(GridPoint cell) const override;
     GridPoint CenterPoint() const; // of what is in view
     std::vector<Block*> BlocksInView() const;
+    // Two in view that can merge, and of those the nearest to each other, since what moves far apart isn't seen
+    // together. The first one is free to go to the other. Without an ID any kind will do.
+    std::pair<Block*, Block*> NearestPair(const std::string& blockID = "") const;
     GridPoint GetMergeableBlockGridPoint(Block& dragged, Vec2 position, Vec2 box) override;
 
     Block* SelectBlock() const override { return selected; }

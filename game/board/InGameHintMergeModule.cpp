@@ -19,24 +19,8 @@ bool InGameHintMergeModule::CanPlay() {
     return PickPair("");
 }
 
-// The two that are nearest to each other, since what moves far apart isn't seen together. At least one of them has to
-// be free to go to the other. Without an ID any kind will do.
 bool InGameHintMergeModule::PickPair(const std::string& blockID) {
-    first = second = nullptr;
-    float nearest = 1e9f;
-    const auto blocks = InGameGrid::Instance()->BlocksInView();
-    for (Block* block : blocks) {
-        if (!block->mergeState.IsAvailable() || !block->moveState.IsAvailable()) continue;
-        if (!blockID.empty() && block->ID() != blockID) continue;
-        for (Block* other : blocks) {
-            if (other == block || other->ID() != block->ID() || !other->mergeState.IsAvailable()) continue;
-            const float distance = (other->object->WorldPosition() - block->object->WorldPosition()).Length();
-            if (distance >= nearest) continue;
-            first = block;
-            second = other;
-            nearest = distance;
-        }
-    }
+    std::tie(first, second) = InGameGrid::Instance()->NearestPair(blockID);
     return first;
 }
 

@@ -1,10 +1,13 @@
 #include "game/server/ApiMessageHandler.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Culture.h"
 #include "engine/base/Device.h"
 #include "engine/net/Http.h"
 #include "game/core/SecurePreferences.h"
 #include "game/core/Singleton.h"
+
+#include <fstream>
 
 REGISTER(ApiMessageHandler)
 
@@ -70,4 +73,54 @@ Routine ApiMessageHandler::Flush(LogQueue<Record>& queue, std::vector<Record> Re
         // What the server has refused it won't take later either.
         if (answer->result.IsNetworkError()) queue.waiting.insert(queue.waiting.begin(), sent.begin(), sent.end());
     }
+}
+
+static std::filesystem::path ErrorFile() { return Device::DataFolder() / "error.log"; }
+
+static std::string ErrorText() {
+    std::ifstream file(ErrorFile(), std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// What has come since, and what was too much for one message, stays.
+static void ForgetErrors(size_t sent) {
+    std::string rest = ErrorText().substr(sent);
+    auto next = ErrorFile() += ".new";
+    std::error_code error; // then it is sent again
+    if (rest.empty())
+        std::filesystem::remove(ErrorFile(), error);
+    else if (std::ofstream(next, std::ios::binary) << rest << std::flush)
+        std::filesystem::rename(next, ErrorFile(), error);
+}
+
+void ApiMessageHandler::ApiLogMessageWrite(const std::string& type, const std::string& message,
+                                           const std::string& trace) {
+    // If it can't be written, whoever complains here has other troubles.
+    std::ofstream file(ErrorFile(), std::ios::app | std::ios::binary);
+    file << Format("{0} {1:yyyy-MM-dd HH:mm:ss,fff} {2} {3}\n", Device::Version(), DateTime::UtcNow(), type, gameId);
+    for (auto& text : {message, trace})
+        if (!text.empty()) file << text << '\n';
+}
+
+Answer<ApiResult> ApiMessageHandler::ApiLogMessageFlush(const std::string& info) {
+    if (fileFlush && !fileFlush->Done()) return *fileFlush;
+    Answer<ApiResult> flush;
+    fileFlush = flush;
+    std::string text = ErrorText();
+    if (text.empty()) {
+        flush.Give(ErrorType::NotExistsData);
+        return flush;
+    }
+    constexpr size_t most = 1'024'000;
+    size_t size = text.size();
+    if (size > most) {
+        size_t line = text.find('\n', most);
+        size = line == text.npos ? most : line + 1;
+        text = text.substr(0, size) + "===" + std::to_string(size);
+    }
+    ApiMessageRequest(ApiLogMessageRequest{info + "\n" + text}).Then(this, [=](auto& answer) {
+        if (answer->result.success) ForgetErrors(size);
+        flush.Give(answer->result);
+    });
+    return flush;
 }

@@ -50,6 +50,10 @@ public:
     void ApiAccountEventLogAdd(AccountEventLogData record);
     void ApiAppSystemLogAdd(AppSystemLogData record);
 
+    // What went wrong stands in a file until somebody has it sent. Nothing to send is NotExistsData.
+    void ApiLogMessageWrite(const std::string& type, const std::string& message, const std::string& trace = "");
+    Answer<ApiResult> ApiLogMessageFlush(const std::string& info = "");
+
 private:
     template <class Record>
     struct LogQueue {
@@ -73,4 +77,5 @@ private:
     LogQueue<AccountEventLogData> eventLog;
     LogQueue<AppSystemLogData> systemLog;
     int logFailures = 0; // in a row, of both
+    std::optional<Answer<ApiResult>> fileFlush;
 };

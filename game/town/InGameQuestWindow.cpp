@@ -34,6 +34,14 @@ void InGameQuestWindow::Initialization() {
     StartRoutine(HangOut());
 }
 
+SceneObject* InGameQuestWindow::WaitsForTap() const {
+    if (!quest) return nullptr;
+    auto items = object->AllBelow<UIMissionItem>(); // those that are ready hang first
+    auto ready = std::ranges::find_if(items, &UIMissionItem::IsClearReady);
+    if (ready != items.end()) return (*ready)->object;
+    return QuestManager::Instance().IsQuestClearReady(*quest) ? neighbour.Get() : nullptr;
+}
+
 // One note after the other.
 Routine InGameQuestWindow::HangOut() {
     co_await Until([] { return !SceneManager::Instance()->IsSceneLoading(); });

@@ -13,8 +13,9 @@ class InGameQuestWindow : public Component, public IInitialization {
 
 public:
     void Initialization() override;
-    std::vector<UIMissionItem*> MissionItems() const { return object->AllBelow<UIMissionItem>(); }
     SceneObject& Neighbour() const { return *neighbour; }
+    // A note whose things are there, or the neighbour when all is done.
+    SceneObject* WaitsForTap() const;
 
 private:
     void LateUpdate() override;

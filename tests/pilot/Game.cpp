@@ -3,6 +3,7 @@
 #include "engine/base/Contain.h"
 #include "engine/base/Device.h"
 #include "engine/base/Preferences.h"
+#include "game/tutorial/TutorialManager.h"
 #include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
@@ -56,6 +57,7 @@ void Game::Run() {
     try {
         Store(saved);
         SeenTheFilm();
+        TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
         Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {

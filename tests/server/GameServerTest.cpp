@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include "engine/base/Random.h"
 #include "game/core/Singleton.h"
 #include "tests/game/core/GameTest.h"
 
@@ -123,6 +124,87 @@ TEST_F(GameServerTest, WhatIsNoRequestIsTurnedDown) {
     EXPECT_EQ(Save(phone, -1, {}).first, int(ErrorType::NotAllowParameter));
     EXPECT_EQ(Save(phone, 1, {{"a", std::string(5 << 20, 'a')}}).first, int(ErrorType::LimitOverData));
     EXPECT_TRUE(Save(phone, 0, {}).second.Apply) << "nothing of it was kept";
+}
+
+// Phones do whatever comes to mind, and strangers send rubbish in between. WILD=100000 build/unit
+// --gtest_filter=GameServer*Wild* has them ask so many times instead of a few.
+TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
+    struct Account {
+        std::string access;
+        int sid = -1;
+        std::map<std::string, std::string> data;
+    };
+    std::map<std::string, Account> accounts; // as the server should have them
+    std::vector<Phone> phones;
+    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    auto any = [&](auto& list) -> auto& { return list[chance.Range(0, int(std::size(list)))]; };
+    auto letter = [&] { return std::string(1, char('a' + chance.Range(0, 5))); };
+
+    const char* wild = getenv("WILD");
+    for (int i = wild ? atoi(wild) : 1000; i > 0 && !HasFailure(); i--) {
+        if (phones.size() < 10) {
+            phones.push_back(NewPlayer());
+            accounts[phones.back().id].access = phones.back().access;
+        }
+        Phone& phone = any(phones);
+        auto known = accounts.find(phone.id);
+        bool mayAsk = known != accounts.end() && known->second.access == phone.access;
+        switch (chance.Range(0, 8)) {
+            case 0:
+                EXPECT_EQ(Login(phone), 0);
+                accounts[phone.id].access = phone.access;
+                break;
+            case 1: {
+                if (!mayAsk) break;
+                auto found = Link(phone, letter());
+                EXPECT_EQ(found.Apply, found.GameID == phone.id);
+                phone = {found.GameID, found.TokenRefresh, found.TokenAccess};
+                Account& account = accounts.at(phone.id);
+                account.access = phone.access;
+                if (!found.Apply && account.sid >= 0) account.sid = std::max(account.sid, 100);
+                break;
+            }
+            case 2:
+                if (chance.Range(0, 10)) break;
+                EXPECT_EQ(Ask(phone, ApiAccountDeleteRequest{phone.id}).first == 0, mayAsk);
+                if (mayAsk) accounts.erase(known);
+                break;
+            case 3: {
+                const std::string rubbish[] = {"",
+                                               "{",
+                                               "[]",
+                                               "null",
+                                               "\xff",
+                                               std::string(500, '['),
+                                               "{\"GameID\":{}}",
+                                               R"({"GameID":"\u0000","SID":1e99,"Data":{"":null}})"};
+                const char* names[] = {"AccountLogin", "AccountDataListUpdate", "AccountPlatformSync", "GameDateTime"};
+                auto body = envelope.SealRequest({.uid = letter()}, {.cmd = any(names), .data = any(rubbish)});
+                if (chance.Range(0, 2)) any(body) = char(chance.Range(0, 256));
+                if (chance.Range(0, 2)) body.resize(chance.Range(0, int(body.size())));
+                auto result = envelope.OpenAnswer(server->Answer(body), [](auto&) {});
+                EXPECT_FALSE(result.Is(ErrorType::UnknownError) || result.Is(ErrorType::DataExecuteError));
+                break;
+            }
+            default: {
+                int sid = (mayAsk ? known->second.sid : 0) + chance.Range(0, 4);
+                if (sid < 0) break;
+                std::map<std::string, std::string> data{{letter(), letter()}, {letter(), letter()}};
+                auto [code, answer] = Save(phone, sid, data);
+                EXPECT_EQ(code, mayAsk ? 0 : int(ErrorType::AuthenticationFail));
+                if (!mayAsk) break;
+                Account& account = known->second;
+                if (answer.Apply) {
+                    account.sid = sid;
+                    for (auto& [key, value] : data) account.data[key] = value;
+                } else {
+                    EXPECT_EQ(answer.SID, account.sid);
+                    EXPECT_EQ(answer.Data, account.data);
+                }
+                EXPECT_TRUE(answer.Apply || sid == account.sid);
+            }
+        }
+    }
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "game/core/Features.h"
 #include "game/core/Run.h"
+#include "game/tutorial/TutorialManager.h"
 #include "tests/HeardLog.h"
 
 #include <gmock/gmock.h>
@@ -26,6 +27,7 @@ protected:
         Uptime::SetClock([this] { return Uptime{deviceStart, {now.ticks}}; });
         Random::Shared() = Random(1);
         Features::isQuestCleared.Set([](auto&) { return true; }); // what quests open is open
+        TutorialManager::isTeaching.Set([] { return false; });
     }
     ~GameTest() override {
         Run::End();

@@ -135,4 +135,39 @@ TEST_F(ApiMessageHandlerTest, LogsWaitForBetterTimes) {
     EXPECT_EQ(requests.size(), 3u) << "what was refused isn't sent again";
 }
 
+TEST_F(ApiMessageHandlerTest, ErrorsAreKeptUntilTheServerHasThem) {
+    auto flush = [&] {
+        auto answer = handler->ApiLogMessageFlush("info");
+        handler->ApiLogMessageWrite("Error", "meanwhile");
+        handler->ApiLogMessageFlush("the same one");
+        Frames(0.1);
+        return answer->code;
+    };
+    auto sent = [&] { return FromText<ApiLogMessageRequest>(requests.back().second.data).message; };
+    EXPECT_EQ(flush(), int(ErrorType::NotExistsData));
+    EXPECT_TRUE(requests.empty());
+
+    handler->SetGameID("me");
+    std::string first = "info\n" + Device::Version() + " 2026-03-02 09:00:00,000 Error ";
+    status = 500;
+    EXPECT_EQ(flush(), 500);
+    status = 200;
+    EXPECT_EQ(flush(), 0);
+    EXPECT_EQ(requests.size(), 2u);
+    EXPECT_THAT(sent(), testing::StartsWith(first));
+    EXPECT_THAT(sent(), testing::EndsWith("me\nmeanwhile\n"));
+    EXPECT_EQ(flush(), 0);
+    EXPECT_EQ(sent(), first + "me\nmeanwhile\n");
+
+    handler->ApiLogMessageWrite("Error", std::string(1'024'000, 'x'), "trace");
+    EXPECT_EQ(flush(), 0);
+    EXPECT_THAT(sent(), testing::ContainsRegex("x\n===10[0-9]+$"));
+    EXPECT_EQ(flush(), 0);
+    EXPECT_THAT(sent(), testing::StartsWith("info\ntrace\n"));
+
+    std::filesystem::remove(folder / "error.log");
+    std::filesystem::create_directory(folder / "error.log"); // nobody can write there
+    handler->ApiLogMessageWrite("Error", "lost");
+}
+
 } // namespace

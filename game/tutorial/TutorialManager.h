@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/core/Hook.h"
+#include "game/core/Saved.h"
+#include "game/core/Singleton.h"
+
+#include <set>
+#include <string>
+
+// Which lessons the player has had. Each comes once, however it ended.
+class TutorialManager : public Singleton<TutorialManager>, public ISaveLoad {
+public:
+    bool CanPlay(const std::string& id) const { return isTeaching() && !playList->contains(id); }
+    // Saved at once, so that it doesn't come again after a killed game.
+    void MarkPlayed(const std::string& id);
+
+    // Whether there are lessons at all. Tests that go their own way do without.
+    inline static Hook<bool()> isTeaching = [] { return true; };
+
+private:
+    Saved<std::set<std::string>> playList{*this, "Main_TutorialPlayList"};
+};
