@@ -27,6 +27,7 @@ bool TutorialPlayer::Launch(const ComponentType& type) {
 
 Routine TutorialPlayer::Run(Ref<TutorialDataBase> lesson) {
     HandOff();
+    standsAt = speaker->object->position;
     auto& group = *object->Get<CanvasGroup>();
     group.alpha = 0;
     Tween::To(group, group.alpha, 1, 0.3f);
@@ -42,9 +43,9 @@ void TutorialPlayer::End() {
 
 void TutorialPlayer::Open(const SceneObject& area, float margin) {
     const Matrix place = object->WorldPlace().Inverse() * area.WorldPlace();
-    const Rect rect = area.LocalRect();
+    const Rect rect = area.LocalRect().Grown(margin); // some phones show the board smaller
     const bool isFirst = opening == Rect::None();
-    opening = Rect{place * rect.min, place * rect.max}.Grown(margin);
+    opening = {place * rect.min, place * rect.max};
     if (!isFirst) return;
     hole->position = opening.Centre();
     hole->size = opening.Size();
@@ -58,11 +59,10 @@ void TutorialPlayer::Say(const std::string& key) {
     // Above what is shown, or below if that is high up itself.
     const bool isAbove = opening.Centre().y < 0;
     speech->position.y = isAbove ? opening.max.y + 4 : opening.min.y - 370;
-    sill->SetActive(!isAbove); // otherwise the speaker leans on the hole
+    sill->SetActive(!isAbove || opening.min.x > -325); // otherwise the speaker leans on the hole
     SceneObject& figure = *speaker->object;
-    const Vec2 place = figure.position;
-    figure.position.y -= 300;
-    Tween::Move(figure, place, 0.25f).With(Ease::OutCubic);
+    figure.position = standsAt - Vec2{0, 300};
+    Tween::Move(figure, standsAt, 0.25f).With(Ease::OutCubic);
 }
 
 void TutorialPlayer::ShowTap(Vec2 at) {

@@ -54,6 +54,7 @@ private:
 
     Rect opening = Rect::None(); // where the hole goes
     std::string said;
+    Vec2 standsAt;          // the speaker, once she has come up
     Vec2 from, to;          // the hand's way
     double pointsSince = 0; // then it began
 };

@@ -38,16 +38,19 @@ protected:
         boredom = found.empty() ? boredom + 1 : 0;
     }
     void Visit() {
+        step = 1;
         int minutes = 0;
         do PlayMinute();
         while (++minutes < 20 && done["idle"] < 20);
     }
     void Tell(const std::string& when) const {
         fmt::print(
-            "{}: energy {} of {}, level {}, coins {}, jewels {}, quests {}, free {}, bag {}, seen {}; {}; new: {}\n",
+            "{}: energy {} of {}, level {}, coins {}, jewels {}, quests {}, free {}, bag {}, seen {}; {}; wants: {}; "
+            "new: {}\n",
             when, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent,
             UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), questsDone,
-            FreeCells(), Bag().Blocks().size(), seen.size(), done, fmt::join(found, " "));
+            FreeCells(), Bag().Blocks().size(), seen.size(), done, fmt::join(wanted | std::views::keys, " "),
+            fmt::join(found, " "));
         std::fflush(stdout);
     }
     static void TellBoard() {
@@ -60,7 +63,7 @@ protected:
 
     // The clock goes with the game.
     void Pass(double seconds) {
-        for (double step = 0.25, left = seconds; left > 0; left -= step) {
+        for (double left = seconds; left > 0; left -= step) {
             now += TimeSpan::FromSeconds(step);
             FinishBackgroundWork();
             world->Frame(step);
@@ -92,7 +95,7 @@ protected:
             {"repair", Repair},
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"tidy", TidyUp},
-            {"sell", Sell},
+            {"sell", [this] { return Sell(); }},
         };
         auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
         return way == std::end(ways) ? "idle" : way->first;
@@ -233,8 +236,14 @@ protected:
             if (Costs(*block) == energy && (energy == 0 || IsHis(*block))) ready.push_back(block);
         if (ready.empty()) return false;
         if (!isFree) spent += energy;
-        auto helps = [this](Block* block) { return Helps(block); };
-        if (std::ranges::any_of(ready, helps) && chance.Range(0, 6) > 0) std::erase_if(ready, std::not_fn(helps));
+        // Makes what is asked for, or else what makes it.
+        auto goals = Lacking();
+        for (int generation = 0; generation < 4 && chance.Range(0, 6) > 0; ++generation, goals = MakersOf(goals)) {
+            auto helps = [&](Block* block) { return Makes(*block, goals); };
+            if (std::ranges::none_of(ready, helps)) continue;
+            std::erase_if(ready, std::not_fn(helps));
+            break;
+        }
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
         return favourite->OnDoubleTap(), true;
@@ -245,15 +254,26 @@ protected:
         return isOfThem(block) ||
                std::ranges::none_of(Map().Blocks(), [&](auto& each) { return isOfThem(*each.block); });
     }
-    // It makes something that can become what somebody asks for.
-    bool Helps(const Block* producer) const {
+    // All that can become what somebody asks for.
+    std::set<std::string> Lacking() const {
+        std::set<std::string> lacking;
+        for (auto& [id, count] : wanted)
+            if (Spare(id) < 0)
+                for (auto& each : BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(id))
+                    lacking.insert(each);
+        return lacking;
+    }
+    static std::set<std::string> MakersOf(const std::set<std::string>& goals) {
         auto& table = BlockInfoManager::Instance();
-        return std::ranges::any_of(wanted, [&](auto& each) {
-            if (Spare(each.first) >= 0) return false;
-            auto chain = table.GetMergeChain().GetGroupBlockIDs(each.first);
-            auto& products = table.GetCreateIndex().GetCreatableBlockIDs(producer->ID());
-            return std::ranges::any_of(chain, [&](auto& id) { return products.contains(id); });
-        });
+        std::set<std::string> makers;
+        for (auto& goal : goals)
+            for (auto& maker : table.GetCreateIndex().GetCreatorBlockIDs(goal))
+                for (auto& each : table.GetMergeChain().GetGroupBlockIDs(maker)) makers.insert(each);
+        return makers;
+    }
+    static bool Makes(const Block& producer, const std::set<std::string>& goals) {
+        auto& products = BlockInfoManager::Instance().GetCreateIndex().GetCreatableBlockIDs(producer.ID());
+        return std::ranges::any_of(products, [&](auto& id) { return goals.contains(id); });
     }
     static int Costs(const Block& block) {
         if (block.GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>())
@@ -275,13 +295,18 @@ protected:
 
     static bool TidyUp() { return FreeCells() == 0 && (TakeGoods(1) || Park()); }
 
-    // What is worth least.
-    static bool Sell() {
+    // What is worth least. What somebody asks for and parts of producers come last.
+    bool Sell() const {
         if (FreeCells() > 0) return false;
         Block* least = nullptr;
+        auto value = [lacking = Lacking()](const Block& block) {
+            auto& info = block.GetBlockInfo();
+            return std::tuple(std::ranges::count(info.category, BlockCategory::Produce), lacking.contains(block.ID()),
+                              info.level);
+        };
         for (auto& [cell, block] : Map().Blocks())
             if (IsFree(*block) && block->saleState.IsAvailable() && block->GetBlockInfo().grade < BlockGrade::Rare &&
-                (!least || block->GetBlockInfo().level < least->GetBlockInfo().level))
+                (!least || value(*block) < value(*least)))
                 least = block;
         if (!least || !Press("Sale Button", least)) return false;
         Grid().Select(nullptr);
@@ -291,6 +316,7 @@ protected:
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
     std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
+    double step = 0.25; // seconds from frame to frame
     bool helpsNeighbours = Number("QUESTS", 1);
     std::map<std::string, int> wanted; // blocks that are asked for
     std::set<std::string> seen;

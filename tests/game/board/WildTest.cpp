@@ -82,7 +82,8 @@ protected:
         const Vec2 beside{chance.Range(-25.f, 25.f), chance.Range(-25.f, 25.f)};
         if (chance.Range(0, 12) == 0) return {chance.Range(-50.f, 770.f), chance.Range(-50.f, 1600.f)};
         if (chance.Range(0, 20) == 0 && !Rewards().GetBlockIDs().empty())
-            return Camera::MainView() * world->root.GetBelow<InGameRewardBlockBoxDisplay>()->object->WorldPosition();
+            return Camera::MainView() *
+                   world->root.GetBelow<InGameRewardBlockBoxDisplay>(true)->object->WorldPosition();
         if (down[0] && chance.Range(0, 12) == 0) return Camera::MainView() * Bag().button->WorldPosition();
         if ((down[0] || !Bag().Blocks().empty()) && chance.Range(0, down[0] || Grid().SelectBlock() ? 20 : 2) == 0) {
             const SceneObject& slots = *Bag().object->Find("Content");

@@ -24,6 +24,7 @@ protected:
         });
         settings.address = fmt::format("http://127.0.0.1:{}/api", server.bind_to_any_port("127.0.0.1"));
         serving = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield(); // it can't be stopped before
         answer.data = R"({"Now":"2026-03-02T10:00:00Z"})";
         Start();
     }
