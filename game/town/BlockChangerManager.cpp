@@ -96,6 +96,15 @@ bool BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t s
     return true;
 }
 
+bool BlockChangerManager::ReduceTime(const BlockChangerInfo& changer, size_t slot, double seconds) {
+    auto& queue = Data(changer).infos;
+    if (slot >= queue.size() || queue[slot].timer.IsFinished()) return false;
+    seconds = std::min(seconds, std::ceil(queue[slot].timer.GetLeft().TotalSeconds()));
+    for (; slot < queue.size(); ++slot) queue[slot].timer.AddRemovedSeconds(seconds);
+    SaveDataManager::Instance().SaveAll();
+    return true;
+}
+
 bool BlockChangerManager::BuySlot(const BlockChangerInfo& changer) {
     const int count = GetSlotCount(changer);
     if (count >= int(changer.priceList.size())) return false;

@@ -58,6 +58,8 @@ public:
     bool StartChangeWithUniversal(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe);
     // Puts what is done into the player's reward box.
     bool ReceiveBlock(const BlockChangerInfo& changer, size_t slot);
+    // That and all behind it are done so much sooner, as far as there is something left of it.
+    bool ReduceTime(const BlockChangerInfo& changer, size_t slot, double seconds);
     // The next place, for jewels.
     bool BuySlot(const BlockChangerInfo& changer);
 

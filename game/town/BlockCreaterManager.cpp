@@ -29,3 +29,11 @@ bool BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
     AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CREATER, creater.blockCreaterID);
     return true;
 }
+
+bool BlockCreaterManager::ReduceTime(const BlockCreaterInfo& creater, double seconds) {
+    auto timer = timers->find(creater.blockCreaterID);
+    if (timer == timers->end() || timer->second.IsFinished()) return false;
+    timer->second.AddRemovedSeconds(seconds);
+    SaveDataManager::Instance().SaveAll();
+    return true;
+}

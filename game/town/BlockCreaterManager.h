@@ -22,6 +22,8 @@ public:
     bool IsReady(const BlockCreaterInfo& creater) const;
     // Puts the block into the player's reward box, and saves. False if it isn't ready.
     bool ReceiveBlock(const BlockCreaterInfo& creater);
+    // It's done so much sooner. False if it is done.
+    bool ReduceTime(const BlockCreaterInfo& creater, double seconds);
 
 private:
     void Init() override;

@@ -1,12 +1,17 @@
 #include "game/town/OutGameManager.h"
 
+#include "game/blocks/BlockInfoManager.h"
+#include "game/board/InGameNotice.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/ModuleLists.h"
 #include "game/core/SceneManager.h"
+#include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/BlockChangerManager.h"
+#include "game/town/BlockCreaterManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TimelinePlayer.h"
@@ -51,6 +56,25 @@ void SendQuestClearStats(const std::string& questID) {
                                           {"bubble_Total_Get_Jewel", text(user.GetBubbleTotalJewel())}});
     user.ResetEnergyUsePerQuest();
     user.ResetBubblePerQuest();
+}
+
+// What the workshops will have done while the player is on the board.
+std::vector<InGameNoticeData> WorkshopNotices() {
+    std::vector<InGameNoticeData> notices;
+    auto add = [&](const CountdownTimer& timer, const std::string& blockID, const char* textKey) {
+        if (timer.IsFinished()) return;
+        notices.push_back({Instant::Now() + timer.GetLeft(), "InGameNoticeItem_Blue",
+                           BlockResourceResolver::GetResourceID(blockID),
+                           TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)),
+                           [] { GameManager::GetManager()->GoOutGame(); }});
+    };
+    auto& creaters = BlockCreaterManager::Instance();
+    for (auto& creater : creaters.GetBlockCreaterInfos())
+        if (auto timer = creaters.GetTimer(creater)) add(*timer, creater.createBlockID, "creater_complete");
+    auto& changers = BlockChangerManager::Instance();
+    for (auto changer : changers.GetOpenChangers())
+        for (auto& [blockID, timer] : changers.GetSlotData(*changer).infos) add(timer, blockID, "changer_complete");
+    return notices;
 }
 
 OutGameObject* Asker() {
@@ -139,6 +163,11 @@ bool OutGameManager::PlayBGM() {
 }
 
 void OutGameManager::SceneStartScheduleCheck(std::optional<int> priority) { Enqueue(VisitSteps::news, priority); }
+
+void OutGameManager::GoInGame() {
+    *InGameNotice::pendingNotices = WorkshopNotices();
+    SaveAndGo("InGame");
+}
 
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }
 

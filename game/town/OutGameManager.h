@@ -10,7 +10,7 @@ class OutGameManager : public GameManager {
     COMPONENT(OutGameManager, GameManager)
 
 public:
-    void GoInGame() { SaveAndGo("InGame"); }
+    void GoInGame();
     bool IsHome() const override { return true; }
     // What the story has come to says which piece it is.
     bool PlayBGM() override;

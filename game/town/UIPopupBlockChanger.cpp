@@ -9,7 +9,9 @@
 #include "game/economy/Pay.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/UIPopupBlockWait.h"
 #include "game/ui/ShortMessage.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(UIPopupBlockChanger, roof, recipes, recipeName, materials, product, time, universalCount, slots, previous,
          next, OnClickMake, OnClickAny, OnClickPrevious, OnClickNext)
@@ -51,7 +53,8 @@ void UIPopupBlockChanger::SetPopup(const BlockChangerInfo& shown) {
 
 Routine UIPopupBlockChanger::Watch() {
     for (;; co_await Seconds(0.5)) {
-        if (CountDone(*changer) != doneCount) ShowBench();
+        const size_t count = Changers().GetSlotData(*changer).infos.size();
+        if (CountDone(*changer) != doneCount || count != queueCount) ShowBench();
         if (!ring) continue;
         auto& timer = Changers().GetSlotData(*changer).infos[doneCount].timer;
         ring->fillAmount = float(timer.GetElapsed().TotalSeconds() / timer.GetDuration().TotalSeconds());
@@ -104,6 +107,7 @@ void UIPopupBlockChanger::ShowBench() {
     slots->DestroyChildren();
     ring = nullptr;
     doneCount = CountDone(*changer);
+    queueCount = Changers().GetSlotData(*changer).infos.size();
     for (size_t i = 0; i < changer->priceList.size(); ++i) AddSlot(i);
     roof->Find("Gable/Chimney/Smoke")->SetActive(ring);
 }
@@ -116,9 +120,11 @@ void UIPopupBlockChanger::AddSlot(size_t place) {
     if (place < doneCount) {
         look = {{"ready", "true"}, {"button", TextHelper::GetText("workshop_take")}};
         onClick = [this, place] { Take(place); };
+    } else if (place == doneCount && place < queue.size()) {
+        look = {{"making", "true"}, {"style", "blue"}};
+        onClick = [this, place] { Hurry(place); };
     } else if (place < queue.size()) {
-        look = place == doneCount ? LayoutParameters{{"making", "true"}, {"note", " "}}
-                                  : LayoutParameters{{"waiting", "true"}, {"note", TextHelper::GetText("waiting")}};
+        look = {{"waiting", "true"}, {"note", TextHelper::GetText("waiting")}};
     } else if (place < count) {
         look = {{"empty", "true"}, {"note", TextHelper::GetText("workshop_free")}};
     } else {
@@ -137,7 +143,7 @@ void UIPopupBlockChanger::AddSlot(size_t place) {
     if (onClick) slot.Find("Button")->Get<Button>()->click.Add(this, onClick);
     if (place != doneCount || place >= queue.size()) return;
     ring = slot.Find("Plate/Making/Ring")->Get<Image>();
-    left = slot.Find("Note")->Get<Label>();
+    left = slot.Find("Button/Text")->Get<Label>();
 }
 
 void UIPopupBlockChanger::Take(size_t place) {
@@ -148,6 +154,22 @@ void UIPopupBlockChanger::Take(size_t place) {
     if (auto rewards = FlyingRewardManager::Instance())
         rewards->Flying(RewardDisplayUtility::ToFlyingRewards(block, at, {92, 92}));
     ShowBench();
+}
+
+void UIPopupBlockChanger::Hurry(size_t place) {
+    const std::string id = Changers().GetSlotData(*changer).infos[place].changeBlockID;
+    const auto its = Changers().GetRecipeInfos(*changer);
+    const auto made = std::ranges::find(its, id, &BlockChangerRecipeInfo::changeBlockID);
+    const float pricePerMinute = (made == its.end() ? recipe : *made)->pricePerMinute;
+    UIManager::Instance()->OpenPopup<UIPopupBlockWait>([&](auto& popup) {
+        popup.Show({TextHelper::GetText("block_name_" + id), "", id, pricePerMinute, SpendItem::CHANGE_TIME_NOW,
+                    "CHANGE_REDUCE",
+                    [&its = *changer, place]() -> const CountdownTimer* {
+                        auto& queue = Changers().GetSlotData(its).infos;
+                        return place < queue.size() ? &queue[place].timer : nullptr;
+                    },
+                    [&its = *changer, place](double seconds) { return Changers().ReduceTime(its, place, seconds); }});
+    });
 }
 
 std::string UIPopupBlockChanger::Problem() const {

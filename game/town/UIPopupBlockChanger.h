@@ -21,6 +21,7 @@ private:
     void ShowBench();
     void AddSlot(size_t place);
     void Take(size_t place);
+    void Hurry(size_t place);
     // What keeps the chosen recipe from being begun, as a text's key; empty if nothing does.
     std::string Problem() const;
 
@@ -33,7 +34,7 @@ private:
 
     const BlockChangerInfo* changer = nullptr;
     const BlockChangerRecipeInfo* recipe = nullptr; // the chosen one
-    size_t doneCount = 0;                           // as the player sees it
+    size_t doneCount = 0, queueCount = 0;           // as the player sees them
 
     Ref<SceneObject> roof, recipes, materials, slots, previous, next;
     Ref<Label> recipeName, time, universalCount;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/core/Timers.h"
+#include "game/economy/Pay.h"
 #include "game/town/QuestManager.h"
 
 // What workshops have in common: the thing in the town that is one, who works there, and the quests that announce and
@@ -12,3 +14,9 @@ struct WorkshopInfo {
     bool IsOpen() const { return QuestManager::Instance().IsQuestCleared(startQuestID); }
     bool IsAnnounced() const { return !IsOpen() && QuestManager::Instance().IsQuestCleared(startNoticeQuestID); }
 };
+
+// What it costs to have the rest of the time done at once.
+inline Price GetCompletePrice(const CountdownTimer& timer, float pricePerMinute) {
+    const double minutes = std::max(0., timer.GetLeft().TotalSeconds()) / 60;
+    return {UserGoodsKind::Jewel, std::max(1, int(std::ceil(minutes * pricePerMinute)))};
+}

@@ -9,6 +9,7 @@
 #include "game/platform/SoundManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/UIPopupBlockChanger.h"
+#include "game/town/UIPopupBlockWait.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
@@ -98,8 +99,18 @@ void BlockCreater::OnClick() {
         if (auto rewards = FlyingRewardManager::Instance())
             rewards->Flying(RewardDisplayUtility::ToFlyingRewards(block, object->WorldCentre(), {66, 66}));
         Refresh();
-    } else if (auto timer = creaters.GetTimer(*info)) {
-        Say(*object, TextHelper::GetFormatText("workshop_ready_in", TimeFormatter::ToShortText(timer->GetLeft())));
+    } else {
+        UIManager::Instance()->OpenPopup<UIPopupBlockWait>([this](auto& popup) {
+            auto& its = *info;
+            popup.SetRoof(its.face, its.roof);
+            popup.Show(
+                {TextHelper::GetText("block_creater_name_" + its.blockCreaterID),
+                 TextHelper::GetFormatText("block_creater_popup_info", TimeFormatter::ToNonZeroText(its.createTime),
+                                           TextHelper::GetText("block_name_" + its.createBlockID)),
+                 its.createBlockID, its.pricePerMinute, SpendItem::CREATE_TIME_NOW, "CREATE_REDUCE",
+                 [&its] { return BlockCreaterManager::Instance().GetTimer(its); },
+                 [&its](double seconds) { return BlockCreaterManager::Instance().ReduceTime(its, seconds); }});
+        });
     }
 }
 

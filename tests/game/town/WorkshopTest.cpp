@@ -48,6 +48,9 @@ TEST_F(WorkshopTest, ACreaterGivesEachBlockOnce) {
     Pass(well().createTime + 1);
     EXPECT_TRUE(Creaters().ReceiveBlock(well()));
     EXPECT_FALSE(Creaters().ReceiveBlock(well()));
+    EXPECT_TRUE(Creaters().ReduceTime(well(), 60));
+    Pass(well().createTime - 59);
+    EXPECT_FALSE(Creaters().ReduceTime(well(), 60)) << "there is nothing left to hurry";
     EXPECT_EQ(Box().size(), 2u);
 }
 
@@ -63,7 +66,8 @@ TEST_F(WorkshopTest, AWorkbenchTakesOneAfterTheOther) {
     EXPECT_TRUE(Changers().StartChange(Bakery(), Rolls()));
     EXPECT_EQ(BlockCountHelper::CountUsableBlocks("BREAD_03"), 0);
     EXPECT_FALSE(Changers().ReceiveBlock(Bakery(), 0));
-    Pass(Rolls().changeTime + 1);
+    Pass(Rolls().changeTime - 100);
+    EXPECT_TRUE(Changers().ReduceTime(Bakery(), 0, 600)) << "takes the next one along, by what was left";
     EXPECT_FALSE(Changers().ReceiveBlock(Bakery(), 1)) << "it has only begun";
     EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
     Pass(Rolls().changeTime);
