@@ -18,7 +18,7 @@ static const bool connected = [] {
 
 void EventTargetBlockListManager::Refresh() {
     blockIDs.clear();
-    for (auto& source : sources)
+    for (auto& source : *sources)
         for (auto& blockID : source()) blockIDs.insert(blockID);
     WantedBlocks::changed();
 }

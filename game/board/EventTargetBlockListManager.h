@@ -12,8 +12,8 @@ class EventTargetBlockListManager : public AutoCreatedComponentSingleton<EventTa
     COMPONENT(EventTargetBlockListManager, AutoCreatedComponentSingleton<EventTargetBlockListManager>)
 
 public:
-    // An event adds what it asks for, once, and calls `Refresh` whenever that changes.
-    inline static std::vector<std::function<std::vector<std::string>()>> sources;
+    // An event adds what it asks for, once a run, and calls `Refresh` whenever that changes.
+    inline static PerRun<std::vector<std::function<std::vector<std::string>()>>> sources;
 
     bool IsEventBlockID(const std::string& blockID) const { return blockIDs.contains(blockID); }
     void Refresh();

@@ -76,12 +76,10 @@ void RepairableBlockComponent::AskRepair() {
     Question question(TextHelper::GetText("repair_ask"), "repair");
     question.title = "repair";
     question.picture = BlockResourceResolver::GetResourceID(Info().changeBlockID);
-    question.price = RepairPrice().ToText();
-    UIManager::Instance()->Ask(question, {this, [this] { PayRepair(); }});
-}
-
-void RepairableBlockComponent::PayRepair() {
-    Pay(RepairPrice(), {}, [this] { return block->GetGridPoint() && Repair(); });
+    const Price price = RepairPrice();
+    question.price = price.ToText();
+    auto repair = [this] { return block->GetGridPoint() && Repair(); };
+    UIManager::Instance()->Ask(question, {this, [=] { Pay(price, {}, repair); }});
 }
 
 bool RepairableBlockComponent::Repair() {

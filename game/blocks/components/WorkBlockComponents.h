@@ -35,7 +35,6 @@ class RepairableBlockComponent : public BlockComponentBase, public IOnSelect {
 public:
     void OnSelect() override;
     void AskRepair();
-    void PayRepair();
     bool Repair(); // for nothing; false if it can't be done now
 
 private:

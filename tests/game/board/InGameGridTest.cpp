@@ -311,7 +311,7 @@ TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {
 
 TEST_F(BoardTest, BlocksKnowWhetherEventsAskForThem) {
     std::vector<std::string> wanted{"TOOL_01"};
-    EventTargetBlockListManager::sources = {[&] { return wanted; }};
+    EventTargetBlockListManager::sources->push_back([&] { return wanted; });
     Start(Saved({}));
     EXPECT_TRUE(WantedBlocks::isEventTarget("TOOL_01"));
     EXPECT_FALSE(WantedBlocks::isEventTarget("TOOL_02"));
@@ -319,5 +319,4 @@ TEST_F(BoardTest, BlocksKnowWhetherEventsAskForThem) {
     EventTargetBlockListManager::Instance()->Refresh();
     EXPECT_FALSE(WantedBlocks::isEventTarget("TOOL_01"));
     EXPECT_TRUE(WantedBlocks::isEventTarget("TOOL_02"));
-    EventTargetBlockListManager::sources.clear();
 }
