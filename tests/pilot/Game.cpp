@@ -3,6 +3,7 @@
 #include "engine/base/Contain.h"
 #include "engine/base/Device.h"
 #include "engine/base/Preferences.h"
+#include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
 #include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
@@ -58,6 +59,7 @@ void Game::Run() {
         Store(saved);
         SeenTheFilm();
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
+        StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
         Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {
