@@ -2,7 +2,8 @@
 
 #include "engine/base/Crypto.h"
 
-MEMBERS(ServerSettings, address, defaultKey, defaultVector, appKey)
+MEMBERS(ServerSettings, address, defaultKey, defaultVector, appKey, testStoreKey, requestKey, accessKey, brandKey,
+        storePage)
 MEMBERS(ApiCommand, ver, cmd, seed, aver, data)
 MEMBERS(ApiSignature, aid, store, uid, token, sig, data)
 

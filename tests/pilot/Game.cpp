@@ -4,6 +4,7 @@
 #include "engine/base/Device.h"
 #include "engine/base/Preferences.h"
 #include "game/tutorial/TutorialManager.h"
+#include "server/LocalServer.h"
 #include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
@@ -58,6 +59,8 @@ void Game::Run() {
         Store(saved);
         SeenTheFilm();
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
+        const auto server = LocalServer::BringAlong();
+        if (server) server->server.clock = [] { return DateTime{Uptime::Now().time.ticks, DateTime::Kind::Utc}; };
         Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {
