@@ -10,7 +10,6 @@ struct ServerSettings {
     RECORD(ServerSettings)
     std::string address;                           // without one the game brings its own server
     std::string defaultKey, defaultVector, appKey; // 16 letters each
-    std::string testStoreKey;                      // signs what was paid for in the shop that only plays at being one
     std::string requestKey, accessKey, brandKey;   // open the pages that know who opens them
     std::string storePage;                         // where players get the newest version
 };

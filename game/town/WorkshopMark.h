@@ -12,15 +12,16 @@ class WorkshopMark : public Component {
 public:
     void ShowSoon(const std::string& blockID) { Show(0, blockID); }
     void ShowIdle(bool hasWork);
-    void ShowMaking(const CountdownTimer& timer);
+    void ShowMaking(double share);
     void ShowDone(const std::string& blockID) { Show(3, blockID); }
+    void SetNew(bool isNew) { fresh->SetActive(isNew); }
 
 private:
     void Show(int state, const std::string& blockID = "");
 
     Ref<Image> coming, done; // pictures of what it makes
     Ref<ProgressBar> making;
-    Ref<SceneObject> work;
+    Ref<SceneObject> work, fresh;
 };
 
 // Says what a workshop that opens soon waits for.
@@ -46,7 +47,12 @@ private:
     Routine Watch();
     void Refresh();
     void OnClick();
+    bool Collect();
+    void OpenPopup();
+    std::string SeenKey() const { return "BlockCreaterFirstCheck_" + info->blockCreaterID; }
+
     const BlockCreaterInfo* info = nullptr;
+    double collectedAt = -1;
 };
 
 // Leads to the workbench.
