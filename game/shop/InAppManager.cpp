@@ -5,6 +5,7 @@
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
 #include "game/platform/ZelkManager.h"
+#include "game/server/NetworkManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
 
@@ -22,6 +23,29 @@ static InAppManager::Payment PaymentOf(const Record& paid) {
     auto& [payID, product, transaction, token, payload] = paid.value;
     return {payID, product, transaction, token, payload};
 }
+
+// What it is for says the payment itself; those of older versions only the product.
+static const ShopInfo* ItemOf(const InAppManager::Payment& payment) {
+    auto item = Shop().GetShopInfoByID(atoi(payment.user_payload.c_str()));
+    auto product = item ? item->IapInfoData() : nullptr;
+    return product && product->ProductID() == payment.store_product_id
+               ? item
+               : Shop().GetShopInfoByProductId(payment.store_product_id);
+}
+
+static const bool connected = InAppManager::verify.Set([](const InAppManager::Payment& payment) {
+    auto& user = SystemUserSetting::Instance();
+    return NetworkManager::Instance()
+        ->ApiPayVerifyZelk({.user_id = user.GetGameId(),
+                            .product_id = payment.store_product_id,
+                            .item_id = std::to_string(ItemOf(payment)->shopID),
+                            .receipt_id = payment.transaction_id,
+                            .pay_id = payment.pay_id,
+                            .app_id = Platform().GetAppId(),
+                            .member_id = user.GetZelkMemberId(),
+                            .token = payment.purchase_token})
+        .Read([](auto& answer) { return answer.result.success; });
+});
 
 VISIT_STEP(RestoredItems) {
     InAppManager::Instance()->InitializePurchasing();
@@ -116,15 +140,6 @@ Routine InAppManager::Purchase(const ShopInfo& item, Result& result) {
     }
 }
 
-// What it is for says the payment itself; those of older versions only the product.
-static const ShopInfo* ItemOf(const InAppManager::Payment& payment) {
-    auto item = Shop().GetShopInfoByID(atoi(payment.user_payload.c_str()));
-    auto product = item ? item->IapInfoData() : nullptr;
-    return product && product->ProductID() == payment.store_product_id
-               ? item
-               : Shop().GetShopInfoByProductId(payment.store_product_id);
-}
-
 static void Finish(const InAppManager::Payment& payment) {
     if (payment.is_token_finish)
         Platform().FinishPurchaseWithToken(payment.google_purchase_token, payment.pay_id);
@@ -155,7 +170,8 @@ Routine InAppManager::Redeem(Payment payment, Result& result) {
                                       {"transaction", payment.transaction_id}});
     SaveDataManager::Instance().ServerSave([payment](bool isSafe) {
         // The server's copy may have taken the place of this one. Then the payment comes again.
-        if (isSafe && Shop().GetUserPurchaseInfo(payment.transaction_id)) Finish(payment);
+        if (isSafe && !SaveDataManager::isServerAway() && Shop().GetUserPurchaseInfo(payment.transaction_id))
+            Finish(payment);
     });
 }
 

@@ -44,6 +44,7 @@ protected:
     }
 
     void Sell(const Json& arguments, Answer<Json> answer) {
+        ++asked;
         if (int fate = Luck(5); fate < 2) return Later([=] { answer.Fail(fate ? "20015" : "20000"); });
         const std::string id = std::to_string(++sold);
         unfinished.push_back({id, arguments["storeInAppId"], "T" + id, "token", arguments["userPayload"]});
@@ -71,7 +72,7 @@ protected:
 
     Random luck{7};
     bool isHonest = true;
-    int sold = 0, paidJewels = 0;
+    int asked = 0, sold = 0, paidJewels = 0;
     std::vector<ZelkPurchaseSucess::Sucess> unfinished;
     std::vector<std::function<void()>> waiting;
 };
@@ -79,17 +80,19 @@ protected:
 TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
     isHonest = false;
     int spentJewels = 0;
-    for (int i = 0; i < 1000; ++i) {
-        const int what = luck.Range(0, 10);
-        if (what == 0) Kill();
-        if (what == 1) PassHours(0.1);
-        if (what == 2) SayWhatIsLate();
-        if (what == 3 && Buy(12001)) spentJewels += 15;
+    while (asked < 1000) {
+        const int what = luck.Range(0, 20);
+        if (what == 0) {
+            Kill();
+            ASSERT_EQ(Count(Jewel), 100 + RecordedJewels() - spentJewels) << "after " << asked;
+        }
+        if (what == 1) SayWhatIsLate();
+        if (what == 2 && Buy(12001)) spentJewels += 15;
+        if (what > 16) PassHours(0.1); // nobody waits for a dead store for ever
         InAppManager::Instance()->ExecutePurchase(Item(11001 + luck.Range(0, 2)));
         Frames(luck.Range(0, 8) / 60.);
-        ASSERT_EQ(Count(Jewel), 100 + RecordedJewels() - spentJewels) << "after " << i;
     }
-    EXPECT_GT(sold, 200);
+    EXPECT_GT(sold, 300);
     isHonest = true;
     Kill();
     Frames(0.5);
