@@ -7,9 +7,8 @@
 #include "game/town/WorkshopInfo.h"
 
 struct BlockChangerInfo : WorkshopInfo {
-    EXTENDED_RECORD(BlockChangerInfo, WorkshopInfo, blockChangerID, sign, priceList)
+    EXTENDED_RECORD(BlockChangerInfo, WorkshopInfo, blockChangerID, priceList)
     std::string blockChangerID;
-    std::string sign;           // a picture, for the way there
     std::vector<int> priceList; // of its places, in jewels; the first one is free
 };
 

@@ -6,10 +6,11 @@
 // What workshops have in common: the thing in the town that is one, who works there, and the quests that announce,
 // open and close it.
 struct WorkshopInfo {
-    RECORD(WorkshopInfo, outGameObjectID, startNoticeQuestID, startQuestID, endQuestID, face, roof)
+    RECORD(WorkshopInfo, outGameObjectID, startNoticeQuestID, startQuestID, endQuestID, face, roof, sign)
     std::string outGameObjectID, startNoticeQuestID, startQuestID;
     std::string endQuestID; // empty if it stays
     std::string face, roof; // a picture, and a style of roofs
+    std::string sign;       // a picture, for the way there
 
     bool IsOpen() const { return IsCleared(startQuestID) && !IsCleared(endQuestID); }
     bool IsAnnounced() const {

@@ -110,7 +110,7 @@ bool BlockCreater::Collect() {
     return true;
 }
 
-void BlockCreater::OpenPopup() {
+UIPopupBase* BlockCreater::OpenPopup() {
     UIPopupBlockWait::Work work;
     work.workshopID = info->blockCreaterID;
     work.title = TextHelper::GetText("block_creater_name_" + info->blockCreaterID);
@@ -132,7 +132,7 @@ void BlockCreater::OpenPopup() {
         if (mark) mark->Collect();
     };
     work.placement = "BLOCK_CREATER_REDUCE_TIME";
-    UIManager::Instance()->OpenPopup<UIPopupBlockWait>([&](auto& popup) {
+    return UIManager::Instance()->OpenPopup<UIPopupBlockWait>([&](auto& popup) {
         popup.SetRoof(info->face, info->roof);
         popup.Show(work);
     });

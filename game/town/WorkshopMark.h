@@ -4,6 +4,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/town/BlockChangerManager.h"
 #include "game/town/BlockCreaterManager.h"
+#include "game/ui/UIPopupBase.h"
 
 // The bubble over a workshop in the town.
 class WorkshopMark : public Component {
@@ -42,13 +43,15 @@ class BlockCreater : public Component {
 
 public:
     void Initialization(const BlockCreaterInfo& creater);
+    const BlockCreaterInfo* Info() const { return info; }
+    // While it makes something.
+    UIPopupBase* OpenPopup();
 
 private:
     Routine Watch();
     void Refresh();
     void OnClick();
     bool Collect();
-    void OpenPopup();
     std::string SeenKey() const { return "BlockCreaterFirstCheck_" + info->blockCreaterID; }
 
     const BlockCreaterInfo* info = nullptr;
