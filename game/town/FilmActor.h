@@ -50,7 +50,7 @@ private:
     void Hide(Words& what);
     void Show(Words&);
     void Drop(Words&);
-    void Keep(Words&); // what he holds isn't seen any more
+    void Keep(Words&);     // what he holds isn't seen any more
     void Throw(Words& to); // what he holds, to somebody
     void Eat(Words&);      // what he holds, in three bites
     void Wear(Words& skin);

@@ -10,8 +10,8 @@
 #include "game/town/CameraController.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/TownLand.h"
-#include "game/ui/UIDialog.h"
 #include "game/ui/TargetAndUIPositionSync.h"
+#include "game/ui/UIDialog.h"
 
 REGISTER(FilmStage, line, eye, night, thoughts)
 
@@ -142,9 +142,9 @@ FilmActor& FilmStage::Actor(const std::string& called) {
     SceneObject* home = Ground().FindActive(name);
     SceneObject* figure = home ? home->FindActive("spine") : nullptr; // none if he hasn't shown himself yet
     const bool isThere = home && home->GetBelow<Graphic>();           // what the story hasn't brought yet shows nothing
-    const std::string kind = Layouts::Exists("films/" + name) ? name
-                             : name.starts_with("CHAR_")      ? "Person"
-                             : Exists("figures", name)        ? "Beast"
+    const std::string kind = Layouts::Exists("films/" + name)  ? name
+                             : name.starts_with("CHAR_")       ? "Person"
+                             : Exists("figures", name)         ? "Beast"
                              : isThere || !Pictures::Has(name) ? "Voice"
                                                                : "Thing";
     SceneObject& made = Layouts::Create("films/" + kind, &Ground(), {{"who", name}});
