@@ -41,7 +41,7 @@ std::vector<const BlockChangerInfo*> BlockChangerManager::GetOpenChangers() cons
 }
 
 int BlockChangerManager::GetSlotCount(const BlockChangerInfo& changer) {
-    return std::min(1 + Data(changer).additionalSlotCount, int(changer.priceList.size()));
+    return std::clamp(1 + Data(changer).additionalSlotCount, 1, int(changer.priceList.size()));
 }
 
 bool BlockChangerManager::IsFull(const BlockChangerInfo& changer) {

@@ -31,6 +31,9 @@ protected:
     static BlockChangerManager& Changers() { return BlockChangerManager::Instance(); }
     static const BlockChangerInfo& Bakery() { return Changers().GetBlockChangerInfos().at(0); }
     static const BlockChangerRecipeInfo& Rolls() { return *Changers().GetRecipeInfos(Bakery()).at(0); }
+    static int SalePrice(const std::string& blockID) {
+        return BlockInfoManager::Instance().GetBlockInfo(blockID)->GetComponentInfo<SaleBlockInfo>()->price;
+    }
     static std::vector<std::string> Box() { return RewardBlockBox::GetInstance("Main").GetBlockIDs(); }
 };
 
@@ -116,6 +119,9 @@ TEST_F(WorkshopTest, TheTablesNameWhatThereIs) {
             EXPECT_TRUE(exists(recipe->materialBlockID1) && exists(recipe->materialBlockID2) &&
                         exists(recipe->changeBlockID) && isQuest(recipe->startQuestID))
                 << recipe->changeBlockID;
+            const int goesIn = SalePrice(recipe->materialBlockID1) + SalePrice(recipe->materialBlockID2);
+            EXPECT_GT(SalePrice(recipe->changeBlockID), goesIn) << recipe->changeBlockID << " isn't worth the wait";
+            EXPECT_LT(SalePrice(recipe->changeBlockID), goesIn * 2) << recipe->changeBlockID << " prints money";
         }
     }
     EXPECT_GE(recipes, 30u);
