@@ -95,6 +95,24 @@ TEST_F(WorkshopTest, WhatWaitsForItsTurnStillDoesAfterAKill) {
     EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
 }
 
+TEST_F(WorkshopTest, WhateverASaveSaysNobodyWaitsForLongerThanTheWholeTime) {
+    StartWith({});
+    const std::string endless = ToText(CountdownTimer(1e9));
+    auto& saves = SaveDataManager::Instance();
+    saves.SetString("Main_BlockCreater", fmt::format(R"({{"Well": {}, "HenHouse": 5}})", endless));
+    saves.SetString("Main_BlockChanger",
+                    fmt::format(R"({{"Bakery": {{"additionalSlotCount": -7, "infos": [
+                        {{"changeBlockID": "CAKE_06", "changeTime": 600, "timer": {}}}]}}}})",
+                                endless));
+    Creaters().Load();
+    Changers().Load();
+    EXPECT_EQ(Changers().GetSlotCount(Bakery()), 1);
+    Pass(1201);
+    EXPECT_TRUE(Creaters().IsReady(Creaters().GetBlockCreaterInfos().at(1)));
+    EXPECT_TRUE(Creaters().IsReady(Creaters().GetBlockCreaterInfos().at(2)));
+    EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
+}
+
 TEST_F(WorkshopTest, NothingIsTakenWithoutItsProduct) {
     StartWith({{"BREAD_03", {0, 0}}});
     EXPECT_FALSE(Changers().StartChange(Bakery(), Rolls()));
