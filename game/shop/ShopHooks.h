@@ -8,13 +8,6 @@
 #include <string>
 #include <vector>
 
-// While the server says so, offers with DISCOUNT_CONFIG are there.
-struct ShopSale {
-    DateTime startDate, endDate;
-    std::vector<int> shopInfos; // which ones
-    int resetNumber = 0;        // a higher one lets everybody buy them again
-};
-
 // A present that waits in the post box.
 struct ShopPost {
     std::string id;
@@ -26,7 +19,6 @@ struct ShopPost {
 
 // What the shop asks of features around it.
 struct ShopHooks {
-    inline static Hook<std::optional<ShopSale>()> sale;
     // False if it can't be delivered now. While nobody delivers posts, the player gets it at once.
     inline static Hook<bool(ShopPost post)> post = [](ShopPost post) {
         post.rewards.Receive();

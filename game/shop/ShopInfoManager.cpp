@@ -518,17 +518,13 @@ void ShopInfoManager::SetUserShopCharacterStoryBlockItemList(const std::vector<c
     }
 }
 
-std::optional<ShopSale> ShopInfoManager::GetSale() const {
-    auto sale = ShopHooks::sale();
-    return sale && DateHelper::IsBetween(Now(), sale->startDate, sale->endDate) ? sale : std::nullopt;
+const ShopDiscountConfig* ShopInfoManager::GetSale() const {
+    auto& sale = AppConfig::Instance().GetShopDiscountConfig();
+    return sale.IsInPeriod() ? &sale : nullptr;
 }
 
 std::vector<const ShopInfo*> ShopInfoManager::GetShopDiscountShopInfos() const {
-    const auto sale = ShopHooks::sale();
-    std::vector<const ShopInfo*> found;
-    for (int id : sale ? sale->shopInfos : std::vector<int>())
-        if (auto item = GetShopInfoByID(id)) found.push_back(item);
-    return found;
+    return GetShopInfoByIDs(AppConfig::Instance().GetShopDiscountConfig().shopInfos);
 }
 
 bool ShopInfoManager::IsVisibleShopDiscount() const {

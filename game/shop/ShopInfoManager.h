@@ -2,6 +2,7 @@
 
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
+#include "game/server/AppConfig.h"
 #include "game/shop/GridRowPackage.h"
 #include "game/shop/ShopHooks.h"
 #include "game/shop/ShopInfo.h"
@@ -78,7 +79,7 @@ public:
     const std::vector<GridRowPackage>& GetAllGridRowPackages() const { return gridRowPackages; }
 
     // What costs less for a while, if there is something now.
-    std::optional<ShopSale> GetSale() const;
+    const ShopDiscountConfig* GetSale() const;
     std::vector<const ShopInfo*> GetShopDiscountShopInfos() const;
     bool IsVisibleShopDiscount() const;
 

@@ -1,6 +1,7 @@
 #include "tests/game/shop/ShopTest.h"
 
 #include "game/blocks/components/WantedCheckBlockComponent.h"
+#include "game/core/LocalPreferences.h"
 
 REGISTER(ShopScene)
 
@@ -55,10 +56,14 @@ TEST_F(ShopTest, ThePriceThatIsShownIsPaidOrNothing) {
 }
 
 TEST_F(ShopTest, ASaleShowsTheCheaperOnesWhileItLasts) {
-    ShopSale sale{TimeManager::Instance().GetNow(), TimeManager::Instance().GetNow().AddDays(2), {11103}};
     EXPECT_FALSE(Item(11103).IsVisible());
     EXPECT_TRUE(Item(11003).IsVisible());
-    ShopHooks::sale.SetForThisRun([&] { return std::optional(sale); });
+    const DateTime start = TimeManager::Instance().GetNow();
+    ShopDiscountConfig sale{.startDate = start, .endDate = start.AddDays(2), .shopInfos = {11103}};
+    LocalPreferences::Instance().SetString("APP_CONFIG_COMMON",
+                                           ToText(AppConfigData{"COMMON", 1, {{"ShopDiscount", ToText(sale)}}}));
+    LocalPreferences::Instance().Commit();
+    KillAndOpen();
     EXPECT_TRUE(Shop().IsVisibleShopDiscount());
     EXPECT_TRUE(Item(11103).IsVisible());
     EXPECT_FALSE(Item(11003).IsVisible());
