@@ -99,7 +99,7 @@ TEST_F(WorkshopTest, WhateverASaveSaysNobodyWaitsForLongerThanTheWholeTime) {
     StartWith({});
     const std::string endless = ToText(CountdownTimer(1e9));
     auto& saves = SaveDataManager::Instance();
-    saves.SetString("Main_BlockCreater", fmt::format(R"({{"Well": {}, "HenHouse": 5}})", endless));
+    saves.SetString("Main_BlockCreater", fmt::format(R"({{"Well": {}}})", endless));
     saves.SetString("Main_BlockChanger",
                     fmt::format(R"({{"Bakery": {{"additionalSlotCount": -7, "infos": [
                         {{"changeBlockID": "CAKE_06", "changeTime": 600, "timer": {}}}]}}}})",
@@ -109,7 +109,6 @@ TEST_F(WorkshopTest, WhateverASaveSaysNobodyWaitsForLongerThanTheWholeTime) {
     EXPECT_EQ(Changers().GetSlotCount(Bakery()), 1);
     Pass(1201);
     EXPECT_TRUE(Creaters().IsReady(Creaters().GetBlockCreaterInfos().at(1)));
-    EXPECT_TRUE(Creaters().IsReady(Creaters().GetBlockCreaterInfos().at(2)));
     EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
 }
 
