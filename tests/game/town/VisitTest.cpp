@@ -9,6 +9,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/town/FilmActor.h"
 #include "game/town/FilmStage.h"
+#include "game/town/HouseObject.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
@@ -106,6 +107,7 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         }));
         auto& town = towns[QuestManager::Instance().GetHistoryTimelines().size()];
         for (auto thing : OutGameObjectRegistry::Instance().GetActiveObjects()) {
+            if (thing->object->GetBelow<HouseObject>()) continue; // what stands there is up to the player
             const size_t seen = thing->object->AllBelow<Graphic>().size();
             EXPECT_EQ(town.emplace(thing->OutGameObjectID(), seen).first->second, seen) << thing->OutGameObjectID();
         }
