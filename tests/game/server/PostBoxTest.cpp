@@ -47,8 +47,8 @@ TEST_F(PostBoxTest, APresentComesOnceWhateverGetsLost) {
     EXPECT_EQ(Coins(), coins);
 
     // Twice at once, and the game is killed right after.
-    PostBoxPresents::Take(welcome);
-    EXPECT_FALSE(Take(welcome).HasGoods());
+    const auto one = PostBoxPresents::Take(welcome), other = PostBoxPresents::Take(welcome);
+    EXPECT_NE(Wait(one).HasGoods(), Wait(other).HasGoods());
     EXPECT_EQ(Coins(), coins + 100);
     Reopen();
     Begin();
