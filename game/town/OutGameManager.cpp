@@ -179,4 +179,6 @@ void OutGameManager::QuestClear(const QuestInfo& quest) {
 Routine OutGameManager::OpenPopupReward(const QuestInfo& quest) {
     auto open = [&quest](auto& popup) { popup.Show(quest); };
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward));
+    if (QuestManager::Instance().IsAllQuestCleared())
+        co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
 }
