@@ -18,6 +18,7 @@
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TimelinePlayer.h"
+#include "game/town/TownLand.h"
 #include "game/town/UIPopupDayComplete.h"
 #include "game/town/UIPopupQuestInfo.h"
 #include "game/ui/UIDialog.h"
@@ -58,13 +59,14 @@ protected:
 };
 
 TEST_F(VisitTest, EveryFilmPlaysToItsEnd) {
+    Start("Q_001_05");
+    Wait(5, [] { return Step() == "none" || Ui().IsOpenPopup(); });
     for (auto& name : Library<Cutscene>::Names("cutscenes")) {
         const std::string dayID = "D_" + name.substr(2, 3);
         if (!QuestManager::Instance().GetDayInfo(dayID)) continue; // it isn't played in the town
         SCOPED_TRACE(name);
-        Restart();
-        Start(QuestManager::Instance().GetDayInfo(dayID)->questIDs.back());
-        Wait(5, [] { return Step() == "none" || Ui().IsOpenPopup(); });
+        QuestManager::Instance().JumpTo(dayID);
+        TownLand::Instance()->SetLand();
         Films().StartRoutine(Films().Play(name));
         EXPECT_TRUE(Films().IsPlaying());
         EXPECT_TRUE(Wait(Cutscene::Find(name).duration + 20, [] {
