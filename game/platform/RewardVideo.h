@@ -12,4 +12,8 @@ struct RewardVideo {
         watched.Give(true);
         return watched;
     };
+
+    // Only so many films a day shorten what workshops take, and one for each of them.
+    inline static Hook<bool(const std::string& workshopID)> canHurry = [](auto&) { return true; };
+    inline static Hook<void(const std::string& workshopID)> hasHurried;
 };

@@ -3,7 +3,9 @@
 #include "engine/base/Contain.h"
 #include "engine/base/Device.h"
 #include "engine/base/Preferences.h"
+#include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
+#include "server/LocalServer.h"
 #include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
@@ -58,6 +60,9 @@ void Game::Run() {
         Store(saved);
         SeenTheFilm();
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
+        StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
+        const auto server = LocalServer::BringAlong();
+        if (server) server->server.clock = [] { return DateTime{Uptime::Now().time.ticks, DateTime::Kind::Utc}; };
         Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "game/core/Features.h"
 #include "game/core/Run.h"
+#include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
 #include "tests/HeardLog.h"
 
@@ -28,6 +29,7 @@ protected:
         Random::Shared() = Random(1);
         Features::isQuestCleared.Set([](auto&) { return true; }); // what quests open is open
         TutorialManager::isTeaching.Set([] { return false; });
+        StandIns::areSeen.Set([] { return false; });
     }
     ~GameTest() override {
         Run::End();

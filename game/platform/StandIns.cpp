@@ -1,0 +1,67 @@
+#include "game/platform/StandIns.h"
+
+#include "engine/base/Device.h"
+
+#include <fstream>
+
+REGISTER(StandIns)
+MEMBERS(StandInOrder, fail, after, silent, answer, seen)
+
+static std::map<std::string, StandIn::Function>& Functions() {
+    static std::map<std::string, StandIn::Function> functions;
+    return functions;
+}
+
+StandIn::StandIn(const std::string& function, Function does) { Functions()[function] = std::move(does); }
+
+static const bool connected = OutsideServices::call.Set(StandIns::Call);
+
+Answer<Json> StandIns::Call(const std::string& function, const Json& arguments) {
+    Answer<Json> answer; // while the run ends nobody waits for it
+    if (auto standIns = Instance()) standIns->StartRoutine(standIns->Serve(function, arguments, answer));
+    return answer;
+}
+
+std::filesystem::path StandIns::Journal() { return Device::DataFolder() / "calls.jsonl"; }
+
+void StandIns::InstanceCreated() {
+    std::ofstream(Journal(), std::ios::trunc);
+    for (auto& folder : {Content::Path("settings"), Device::DataFolder()}) {
+        auto file = folder / "StandIns.json";
+        if (!std::filesystem::exists(file)) continue;
+        for (auto& [function, order] : Content::Read<std::map<std::string, StandInOrder>>(file))
+            orders[function] = order;
+    }
+}
+
+Routine StandIns::Serve(std::string function, Json arguments, Answer<Json> answer) {
+    Json call = {{"call", function}, {"arguments", WithoutSecrets(arguments)}};
+    std::ofstream(Journal(), std::ios::app) << DumpJson(call) << '\n';
+
+    const StandInOrder order = orders[function];
+    if (order.silent) co_return;
+    if (order.after > 0) co_await RealSeconds(order.after);
+    if (!order.fail.empty()) co_return answer.Fail(order.fail);
+    auto does = Functions().find(function);
+    if (!order.answer.is_null() || does == Functions().end()) co_return answer.Give(order.answer);
+    Answer<Json> done;
+    try {
+        done = does->second(arguments);
+    } catch (...) {
+        done.Fail(CaughtError());
+    }
+    co_await done;
+    done ? answer.Give(*done) : answer.Fail(done.Error());
+}
+
+Json WithoutSecrets(Json json) {
+    static const std::vector<std::string> secrets{"secret", "token", "password", "_key"};
+    for (auto& [name, value] : json.items()) {
+        auto isIn = [&name = name](auto& secret) { return name.find(secret) != name.npos; };
+        if (value.is_structured())
+            value = WithoutSecrets(value);
+        else if (json.is_object() && std::ranges::any_of(secrets, isIn))
+            value = "...";
+    }
+    return json;
+}

@@ -1,0 +1,129 @@
+#include "game/platform/ZelkManager.h"
+
+#include "game/platform/KSPlugController.h"
+#include "game/platform/KestruneSettings.h"
+
+SINGLETON(ZelkManager)
+MEMBERS(KestruneSettings, appId, appKey, appSecret, targetServer, logLevel, androidMarket, androidScreenOrientation,
+        androidCSBoardOrientation, cirroAuthUse)
+
+static void Call(const std::string& function, const Json& arguments = Json::object(), const std::string& answer = "") {
+    if (auto library = KSPlugController::Instance()) library->Call(function, arguments, answer);
+}
+
+template <class Record>
+static KSEventHandler HandlerOf(const Answer<Record>& answer) {
+    return {[answer](auto& json) { answer.GiveFrom([&] { return FromText<Record>(json); }); },
+            [answer](auto& json) { answer.Fail(json); }};
+}
+
+// For what the library answers to "main".
+template <class Record>
+static Answer<Record> Ask(const std::string& function, const std::string& slot, const Json& arguments) {
+    Answer<Record> answer;
+    if (auto library = KSPlugController::Instance()) library->slots[slot] = HandlerOf(answer);
+    Call(function, arguments, slot);
+    return answer;
+}
+
+void ZelkManager::Initialize() {
+    if (std::exchange(isInitialized, true)) return;
+    auto& settings = KestruneSettings::Instance();
+    Call("setProperties", {{"app_id", settings.appId},
+                           {"app_key", settings.appKey},
+                           {"app_secret", settings.appSecret},
+                           {"share_udid", false},
+                           {"is_dsa", true},
+                           {"cirro_auth_use", settings.cirroAuthUse},
+                           {"use_analytics", true},
+                           {"ios_use_facebook_ad_tracking", true},
+                           {"target_server", settings.targetServer},
+                           {"log_level", settings.logLevel},
+                           {"use_retry_unfinished_purchase_onlogin", true},
+                           {"external_platform_code", 0},
+                           {"android_target_market", settings.androidMarket},
+                           {"android_screen_orientation", settings.androidScreenOrientation},
+                           {"android_csboard_orientation", settings.androidCSBoardOrientation}});
+    auto& events = KSPlugController::Instance()->events;
+    events["onRetryPurchase"].Add([this](auto& json) {
+        if (auto purchase = TryFromText<ZelkRetryUnfinishedPurchase>(json)) onRetryPurchase(*purchase);
+    });
+    for (auto method : {"onViewClose", "onViewError", "onReceiveNotification", "onCredentialStatus"})
+        events[method].Add([method](auto& text) { LogInfo("{} = {}", method, text); });
+}
+
+std::string ZelkManager::GetAppId() const { return std::to_string(KestruneSettings::Instance().appId); }
+
+static std::string ProviderOf(LoginPlatform platform) {
+    switch (platform) {
+        case LoginPlatform::NONE:
+            return "GUEST";
+        case LoginPlatform::GOOGLEGAMES:
+            return "PLAYGAME";
+        case LoginPlatform::GAMECENTER:
+            return "GAMECENTER";
+        case LoginPlatform::FACEBOOK:
+            return "FB";
+        case LoginPlatform::GOOGLE:
+            return "GOOGLE";
+        case LoginPlatform::APPLELOGIN:
+            return "APPLE";
+    }
+    throw std::invalid_argument("there is no such platform");
+}
+
+Answer<ZelkMembership> ZelkManager::Login(LoginPlatform platform, const std::string& userId) {
+    Answer<ZelkMembership> answer;
+    if (auto library = KSPlugController::Instance())
+        library->Call("LoginByProviderSNS",
+                      {{"id", library->Register(HandlerOf(answer))},
+                       {"provider", ProviderOf(platform)},
+                       {"providerUserSrl", userId.empty() ? Json() : Json(userId)}},
+                      "onLogin");
+    return answer;
+}
+
+void ZelkManager::Logout() { Call("LogoutByProviderSNS"); }
+
+Answer<ZelkPurchaseSucess> ZelkManager::Purchase(const std::string& productId, const std::string& userPayload) {
+    return Ask<ZelkPurchaseSucess>("purchase", "onPurchase",
+                                   {{"storeInAppId", productId}, {"userPayload", userPayload}});
+}
+
+void ZelkManager::FinishPurchase(const std::string& transactionId, const std::string& payId) {
+    Call("finishPurchase", {{"purchaseId", transactionId}, {"payId", payId}}, "onFinishPurchase");
+}
+
+void ZelkManager::FinishPurchaseWithToken(const std::string& googleToken, const std::string& payId) {
+    Call("finishPurchaseWithToken", {{"purchaseToken", googleToken}, {"payId", payId}}, "onFinishPurchase");
+}
+
+void ZelkManager::RetryUnfinishedPurchases() { Call("retryUnfinishedPurchase"); }
+
+Answer<int> ZelkManager::RestoreCompletedPurchases() {
+    return Ask<Json>("restoreCompletedPurchases", "onRestoreCompleted", Json::object()).Read([](const Json& json) {
+        return json.at("value").at("restore_count").get<int>();
+    });
+}
+
+void ZelkManager::RestoreAllTransaction(Callback<const std::optional<ZelkRestore>&> each) {
+    if (auto library = KSPlugController::Instance())
+        library->slots["onRestoreCompletedPurchases"] = {[each](auto& json) { each(TryFromText<ZelkRestore>(json)); },
+                                                         [each](auto&) { each(std::nullopt); }};
+    Call("restoreAllTransaction");
+}
+
+Answer<ZelkPriceLocalizationSucess> ZelkManager::GetPriceLocalization(const std::vector<std::string>& productIds) {
+    return Ask<ZelkPriceLocalizationSucess>("getPriceLocalization", "onPriceLocalization",
+                                            {{"productIds", productIds}});
+}
+
+void ZelkManager::OpenCustomerCenter(const std::string& language, const std::string& type) {
+    Call("openCustomerCenter", {{"forceLang", language}, {"typeCd", type}});
+}
+
+void ZelkManager::OpenTermsAndPolicy(const std::string& nation, const std::string& anchor) {
+    Call("openTermsAndPolicy", {{"nationCd", nation}, {"anchor", anchor}});
+}
+
+void ZelkManager::OpenPrivacyPolicy(const std::string& nation) { Call("openPrivacyPolicy", {{"nationCd", nation}}); }
