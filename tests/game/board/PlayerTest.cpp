@@ -306,7 +306,7 @@ protected:
         std::set<std::string> all;
         for (auto& [id, count] : wanted) {
             if (Spare(id) >= 0) continue;
-            auto& chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(id);
+            const auto chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(id);
             std::set<std::string> goals(chain.begin(), chain.end());
             auto makes = [&](Block* block) { return IsFree(*block) && Makes(*block, goals); };
             for (int generation = 0; generation < 4; ++generation, goals = MakersOf(goals)) {
