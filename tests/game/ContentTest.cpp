@@ -1,5 +1,10 @@
+#include "engine/draw/Picture.h"
 #include "engine/scene/Layout.h"
+#include "game/core/JsonTableAsset.h"
 #include "game/core/LocalizationManager.h"
+#include "game/town/AnimalInfoManager.h"
+#include "game/town/FilmStage.h"
+#include "game/town/HouseInfoManager.h"
 #include "game/ui/TextSetter.h"
 #include "tests/game/core/GameTest.h"
 
@@ -29,6 +34,23 @@ TEST_F(ContentTest, EveryLayoutCanBeMadeAndHasItsTexts) {
         for (auto setter : object.AllBelow<TextSetter>(true))
             EXPECT_TRUE(setter->key.empty() || texts.contains(setter->key)) << layout << ": " << setter->key;
         object.DestroyNow();
+    }
+}
+
+TEST_F(ContentTest, HousesAndAnimalsHaveAllThatIsSeenOfThem) {
+    auto texts = Texts();
+    auto look = [&](const std::string& kind, const std::string& id) {
+        EXPECT_TRUE(Pictures::Has(id)) << id;
+        for (auto what : {"_name_", "_info_"}) EXPECT_TRUE(texts.contains(kind + what + id)) << id;
+    };
+    for (auto& house : Table<HouseInfo>("HouseInfoExcel.Base")) {
+        look("house", house.hid);
+        EXPECT_TRUE(Layouts::Exists("town/Houses/" + house.hid)) << house.hid;
+        EXPECT_TRUE(house.timeline.empty() || FilmStage::HasFilm(house.timeline)) << house.timeline;
+    }
+    for (auto& animal : Table<AnimalInfo>("AnimalInfoExcel.Base")) {
+        look("animal", animal.aid);
+        EXPECT_TRUE(Figure::Find("Cat").skins.contains(animal.aid)) << animal.aid;
     }
 }
 
