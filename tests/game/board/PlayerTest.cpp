@@ -11,6 +11,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/shop/ShopInfoManager.h"
 #include "game/town/BlockChangerManager.h"
 #include "game/town/BlockCreaterManager.h"
 #include "game/town/QuestManager.h"
@@ -48,15 +49,16 @@ protected:
     }
     void Visit() {
         step = 1;
+        isRegular = true;
         int minutes = 0;
         do PlayMinute();
         while (++minutes < 20 && done["idle"] < 20);
     }
     void Tell(const std::string& when) const {
         fmt::print(
-            "{}: played {}, energy {} of {} ({} for wishes), level {}, coins {} ({} for the bag), jewels {}, quests {}, free {}, bag {}, "
+            "{}: played {}, energy {} of {} ({} for wishes, {} for free), level {}, coins {} ({} for the bag), jewels {}, quests {}, free {}, bag {}, "
             "seen {}; {}; coins from {}; wants: {}; new: {}\n",
-            when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes,
+            when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes, forFree,
             UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid, Goods(UserGoodsKind::Jewel),
             questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
             fmt::join(wanted | std::views::keys, " "), fmt::join(found, " "));
@@ -104,8 +106,10 @@ protected:
             {"take", [] { return TakeGoods(3); }},
             {"reward", TakeReward},
             {"repair", Repair},
+            {"hive", [this] { return MakeRoomBesideHive(); }},
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"tidy", [this] { return TidyUp(); }},
+            {"shop", [this] { return Shop(); }},
             {"sell",
              [this] {
                  return Sell({true, INT_MAX});
@@ -269,6 +273,33 @@ protected:
         return false;
     }
 
+    // What works by itself needs an empty cell beside it.
+    bool MakeRoomBesideHive() const {
+        for (auto& [cell, hive] : Map().Blocks()) {
+            auto producer = hive->object->Get<CreateBlockComponent>();
+            auto info = hive->GetBlockInfo().FindComponentInfo<CreateBlockInfo>();
+            if (!producer || !producer->CanCreateBlock() || IsTab(info->createType) || !Makes(*hive, lacking)) continue;
+            const auto beside = Map().GetGridPointsInRange(cell, 2);
+            for (GridPoint away : Map().GetEmptyGridPoints(cell, 100))
+                for (GridPoint near : beside)
+                    if (Block* block = Map().TryGetBlock(near);
+                        block && block != hive && IsFree(*block) && !std::ranges::count(beside, away))
+                        return Map().Move(*block, away);
+        }
+        return false;
+    }
+
+    // Takes the day's present, and energy while it is cheap.
+    bool Shop() const {
+        auto& shop = ShopInfoManager::Instance();
+        auto take = [&](int id, int price) {
+            auto item = shop.GetShopInfoByID(id);
+            return item->IsVisible() && item->IsPurchasable() && item->GetPrice().amount <= price &&
+                   shop.PurchaseShopItem(*item);
+        };
+        return isRegular && Goods(UserGoodsKind::Energy) == 0 && (take(14001, 0) || take(14002, 0) || take(13003, 5));
+    }
+
     static bool UseEnergyItem() {
         if (Goods(UserGoodsKind::Energy) > 20 || EnergyManager::Instance()->IsInfinityState()) return false;
         for (auto& [cell, block] : Map().Blocks())
@@ -285,7 +316,7 @@ protected:
         for (auto& [cell, block] : Map().Blocks())
             if (Costs(*block) == energy && (energy == 0 || IsHis(*block))) ready.push_back(block);
         if (ready.empty()) return false;
-        if (!isFree) spent += energy;
+        (isFree ? forFree : spent) += energy;
         auto helps = [&](Block* block) { return Makes(*block, lacking); };
         if (chance.Range(0, 8) > 0 && std::ranges::any_of(ready, helps)) {
             std::erase_if(ready, std::not_fn(helps));
@@ -400,11 +431,12 @@ protected:
     std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
     double step = 0.25; // seconds from frame to frame
     bool helpsNeighbours = Number("QUESTS", 1);
+    bool isRegular = false; // who knows the shop
     std::map<std::string, int> wanted; // blocks that are asked for
     std::set<std::string> lacking, seen;
     std::vector<std::string> found; // in the last minute
     int boredom = 0;                // how many minutes without anything new
-    int spent = 0, spentOnWishes = 0, paid = 0, questsDone = 0, minutesPlayed = 0;
+    int spent = 0, spentOnWishes = 0, forFree = 0, paid = 0, questsDone = 0, minutesPlayed = 0;
     std::map<std::string, int> earned; // coins, by what he did
     std::map<std::string, int> done;   // in the last minute
 };
