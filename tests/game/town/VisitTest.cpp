@@ -3,12 +3,16 @@
 #include "engine/animation/TimeLine.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Graphic.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
+#include "game/server/Protocol.h"
 #include "game/town/FilmActor.h"
 #include "game/town/FilmStage.h"
+#include "game/town/GoodsOrders.h"
 #include "game/town/HouseObject.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObjectRegistry.h"
@@ -18,6 +22,7 @@
 #include "game/town/UIPopupQuestInfo.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {
@@ -119,9 +124,11 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         Restart();
         const bool isQuest = i % 2;
         Start(isQuest ? "Q_010_10" : "D_010");
-        const int64_t before = coins();
+        int64_t expected = coins();
         if (isQuest) {
             auto& quest = *QuestManager::Instance().GetCurrentQuest();
+            for (auto& goods : quest.jsonRewards.goods)
+                if (goods.goodsType == UserGoodsKind::Coin) expected += goods.count;
             SaveDataManager::Instance().SetString("Main_MissionHistorySaveData", R"(["M_010_10_1", "M_010_10_2"])");
             QuestManager::Instance().Load();
             ASSERT_TRUE(QuestManager::Instance().ClearQuest(quest.questID));
@@ -133,7 +140,7 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         Restart();
         SceneManager::Instance()->SceneLoad("OutGame");
         Frames(0.1);
-        EXPECT_EQ(coins(), before + (isQuest ? 145 : 0));
+        EXPECT_EQ(coins(), expected);
         check();
     }
 }
@@ -168,6 +175,38 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     VisitSteps::known.erase("Ranking");
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("no league today")));
     log.errors.clear();
+}
+
+TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
+    auto start = [&](const std::string& version, const std::string& forceVersion) {
+        Restart();
+        AppConfigData config;
+        config.Data["AppInfo"] = Json{{"version", version}, {"forceVersion", forceVersion}}.dump();
+        LocalPreferences::Instance().SetString("APP_CONFIG_AOS", ToText(config));
+        SystemUserSetting::Instance().Load();
+        Start("Q_002_05");
+        Wait(5, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
+        return Step();
+    };
+    EXPECT_EQ(start("0.1.0", "0.0.1"), "none");
+    EXPECT_EQ(start("99.1", "0.0.1"), "AppUpdate");
+    EXPECT_EQ(start("99.1", "0.0.1"), "none") << "he knows";
+    EXPECT_EQ(start("99.1", "99.1"), "AppUpdate");
+    Ui().ClosePopupAll();
+    EXPECT_TRUE(Wait(5, [] { return Ui().FindPopup<UIPopupSystem>(); })) << "there is no way past it";
+}
+
+TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {
+    auto& goods = GoodsManager::Instance();
+    goods.SetGoods(UserGoodsKind::Energy, 10);
+    goods.SetGoods(UserGoodsKind::Coin, 10);
+    goods.SetGoods(UserGoodsKind::Memo, 10);
+    auto order = [](UserGoodsKind kind, int count) { return GameRewardItem{0, int(kind), "", count}; };
+    GoodsOrders::Apply(
+        {order(UserGoodsKind::Energy, 5), order(UserGoodsKind::Coin, -30), order(UserGoodsKind::Memo, 5)});
+    EXPECT_EQ(goods.GetGoods(UserGoodsKind::Energy), 15);
+    EXPECT_EQ(goods.GetGoods(UserGoodsKind::Coin), 0);
+    EXPECT_EQ(goods.GetGoods(UserGoodsKind::Memo), 10);
 }
 
 } // namespace
