@@ -26,6 +26,7 @@ GameServer::GameServer(const std::filesystem::path& file)
     On(&GameServer::Link);
     On(&GameServer::Save);
     On(&GameServer::Clock);
+    On(&GameServer::Config);
     On(&GameServer::Keep<ApiAccountEventLogRequest>);
     On(&GameServer::Keep<ApiAppSystemLogRequest>);
     On(&GameServer::Keep<ApiLogMessageRequest>);
@@ -74,14 +75,13 @@ void GameServer::On(typename Request::Notify (GameServer::*answer)(const Request
         if constexpr (requires { request.GameID; } && !std::is_same_v<Request, ApiAccountLoginRequest>)
             CheckAccess(request.GameID, sender.token);
         auto notify = (this->*answer)(request);
-        notify.Now = DateTime::UtcNow();
+        notify.Now = clock();
         return ToText(notify);
     };
 }
 
 void GameServer::AddAccount(const std::string& id, const std::string& refresh) {
-    database.Run("INSERT INTO accounts (id, refresh, created) VALUES (?, ?, ?)",
-                 {id, refresh, DateTime::UtcNow().Text()});
+    database.Run("INSERT INTO accounts (id, refresh, created) VALUES (?, ?, ?)", {id, refresh, clock().Text()});
 }
 
 // Whoever played on this account until now has to log in again. His changes were made to what may not be the last
@@ -122,7 +122,7 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
     notify.TokenRefresh = request.TokenRefresh; // stays the same: the answer may get lost
     notify.TokenAccess = NewAccess(request.GameID);
     notify.Create = DateTime::ParseUtc(account[0][1]).value_or(DateTime());
-    notify.Login = DateTime::UtcNow();
+    notify.Login = clock();
     return notify;
 }
 
@@ -184,9 +184,21 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
     return notify;
 }
 
+ApiAppConfigNotify GameServer::Config(const ApiAppConfigRequest& request) {
+    ApiAppConfigNotify notify;
+    using Set = std::map<std::string, Json>;
+    for (auto& [set, values] : Content::Read<std::map<std::string, Set>>(Content::Path("server", "Config.json"))) {
+        // Its number changes with whatever changes in it.
+        AppConfigData data{set, int(std::hash<std::string>()(ToText(values)) % INT32_MAX)};
+        for (auto& [name, value] : values) data.Data[name] = DumpJson(value);
+        auto known = request.ConfigName.find(set);
+        if (known != request.ConfigName.end() && known->second != data.SID) notify.Config[set] = std::move(data);
+    }
+    return notify;
+}
+
 template <class Request>
 BaseNotify GameServer::Keep(const Request& log) {
-    database.Run("INSERT INTO logs VALUES (?, ?, ?)",
-                 {DateTime::UtcNow().Text(), CommandOf(typeid(Request)), ToText(log)});
+    database.Run("INSERT INTO logs VALUES (?, ?, ?)", {clock().Text(), CommandOf(typeid(Request)), ToText(log)});
     return {};
 }

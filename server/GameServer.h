@@ -14,12 +14,16 @@ public:
     // To any body at all. May be called from any thread.
     std::string Answer(const std::string& body);
 
+    // The true time, in UTC.
+    std::function<DateTime()> clock = DateTime::UtcNow;
+
 private:
     ApiAccountCreateNotify Create(const ApiAccountCreateRequest&);
     ApiAccountLoginNotify Login(const ApiAccountLoginRequest& request);
     BaseNotify Delete(const ApiAccountDeleteRequest& request);
     ApiAccountPlatformSyncNotify Link(const ApiAccountPlatformSyncRequest& request);
     ApiAccountDataListUpdateNotify Save(const ApiAccountDataListUpdateRequest& request);
+    ApiAppConfigNotify Config(const ApiAppConfigRequest& request);
     template <class Request>
     BaseNotify Keep(const Request& log);
     BaseNotify Clock(const ApiGameDateTimeRequest&) { return {}; }

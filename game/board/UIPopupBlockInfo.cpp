@@ -3,6 +3,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LayoutGroup.h"
+#include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/CollectionManager.h"
 #include "game/core/GameManager.h"
@@ -11,7 +12,7 @@
 #include "game/economy/RewardIcons.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupBlockInfo, panel, picture, levelRoot, level, description, chain, products, producers)
+REGISTER(UIPopupBlockInfo, panel, picture, levelRoot, level, description, chain, products, producers, town)
 REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
 
 static const bool connected = UIBlock::showInfo.Set([](const std::string& blockID) {
@@ -74,6 +75,37 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     }
     creators.erase(blockID); // producers drop parts of themselves
     ShowBlocks(*producers, creators);
+    ShowTown(blockID);
+}
+
+static std::string PictureOf(const std::string& blockID) {
+    return blockID.empty() ? "" : BlockResourceResolver::GetResourceID(blockID);
+}
+
+void UIPopupBlockInfo::ShowTown(const std::string& blockID) {
+    SceneObject& list = *town->Find("List");
+    list.DestroyChildren();
+    const auto ways = BlockInTown::ways(blockID);
+    town->SetActive(!ways.empty());
+    for (auto& way : ways) {
+        SceneObject& row = Layouts::Create("UIBlockInTown", &list,
+                                           {{"text", way.name},
+                                            {"sign", way.sign},
+                                            {"first", PictureOf(way.materials.first)},
+                                            {"second", PictureOf(way.materials.second)},
+                                            {"takes", way.materials.first.empty() ? "false" : "true"},
+                                            {"product", PictureOf(way.product)}});
+        auto& post = *row.Find("Post")->Get<Button>();
+        post.usable = bool(way.go);
+        post.click.Add(this, way.go);
+    }
+    if (std::ranges::any_of(ways, &BlockInTown::isReady)) StartRoutine(ShowLast());
+}
+
+// There is something to do in the town.
+Routine UIPopupBlockInfo::ShowLast() {
+    co_await NextFrame();
+    town->GetAbove<ScrollView>()->SetPosition(Axis::Vertical, 0);
 }
 
 void UIBlockInfo::Initialization(const std::string& id, bool selected) {

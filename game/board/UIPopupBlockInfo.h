@@ -3,9 +3,21 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LayoutElement.h"
+#include "game/core/Hook.h"
 #include "game/ui/UIPopupBase.h"
 
 #include <set>
+
+// Where the town makes a block, or something else of it.
+struct BlockInTown {
+    std::string name, sign;                        // of the workshop
+    std::pair<std::string, std::string> materials; // or none
+    std::string product;
+    bool isReady = false;     // the player can have it now
+    std::function<void()> go; // none until it opens
+
+    inline static Hook<std::vector<BlockInTown>(const std::string& blockID)> ways;
+};
 
 // Explains a block: its chain, what it makes and what makes it. Every picture of a block opens it with a tap.
 class UIPopupBlockInfo : public UIPopupBase {
@@ -21,7 +33,10 @@ private:
     Ref<SizeFitter> panel;
     Ref<Image> picture;
     Ref<Label> level, description;
-    Ref<SceneObject> levelRoot, chain, products, producers;
+    void ShowTown(const std::string& blockID);
+    Routine ShowLast();
+
+    Ref<SceneObject> levelRoot, chain, products, producers, town;
 };
 
 // A block of the chain. Those that the player hasn't seen yet stay a riddle; each new one holds a jewel.

@@ -21,9 +21,9 @@ struct ModuleLists {
 
     // After those of every board:
     inline static const std::vector<std::string> mainBoard{
-        "InGameInventory",         "InGameQuestWindow",     "DailyMissionManager", "AttendanceEventManager",
-        "WeekendEventManager",     "TrainingEventManager",  "GambleEventManager",  "AttendanceMissionEventManager",
-        "AnniversaryEventManager", "PolarbearEventManager",
+        "BlockChangerManager", "BlockCreaterManager",           "InGameInventory",         "InGameQuestWindow",
+        "DailyMissionManager", "AttendanceEventManager",        "WeekendEventManager",     "TrainingEventManager",
+        "GambleEventManager",  "AttendanceMissionEventManager", "AnniversaryEventManager", "PolarbearEventManager",
     };
 
     inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};

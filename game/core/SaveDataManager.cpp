@@ -94,8 +94,10 @@ void SaveDataManager::ServerSave(Done done) {
     CommitSave();
     serverSaving();
     Texts changes;
-    for (auto& [key, entry] : entries)
-        if (entry.isServerDirty && !entry.isUnread) changes[key] = entry.value;
+    // What can't be read here may be whole on the server. There it stays together with what belongs to it.
+    if (std::ranges::none_of(entries, [](auto& entry) { return entry.second.isUnread; }))
+        for (auto& [key, entry] : entries)
+            if (entry.isServerDirty) changes[key] = entry.value;
     if (changes.empty()) {
         if (done) done(true);
         return;
@@ -106,7 +108,7 @@ void SaveDataManager::ServerSave(Done done) {
         for (auto& [key, entry] : Instance().entries)
             if (auto sent = changes.find(key); success && sent != changes.end() && sent->second == entry.value)
                 entry.isServerDirty = false;
-        if (done) done(success);
+        if (done) done(success || isServerAway());
     });
 }
 
@@ -143,11 +145,19 @@ void SaveDataManager::DeleteAll() {
     ReloadModules();
 }
 
-void SaveDataManager::ReplaceAll(const Texts& values) {
+void SaveDataManager::ReplaceAll(const Texts& values, int saveId) {
     Clear();
     for (auto& [key, value] : values) entries[key] = {value, true, false};
-    Flush();
+    WriteChanges();
+    auto& setting = SystemUserSetting::Instance();
+    setting.SetSaveId(saveId);
+    setting.SetLastSaveId(saveId);
+    CommitSave();
     ReloadModules();
+}
+
+void SaveDataManager::SendAllAgain() {
+    for (auto& [key, entry] : entries) entry.isServerDirty = true;
 }
 
 void SaveDataManager::AcceptAll(const Texts&, const std::string&, int, Done done) {

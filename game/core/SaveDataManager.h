@@ -50,13 +50,19 @@ public:
     void ServerSave(Done done = {});
     void SaveAllAndSync(Done done = {});
 
+    // With the next save the server gets all that there is: others may have played on this account meanwhile, and two
+    // players' progress doesn't mix.
+    void SendAllAgain();
+
     // Both also bring the modules that are in use to the new state, or they would write the old one back.
     void DeleteAll();
-    void ReplaceAll(const Texts& values); // by the server's copy
+    void ReplaceAll(const Texts& values, int saveId); // by the server's copy
 
     // Who talks to the server. Until there is somebody everything is accepted, in a later frame.
     static void AcceptAll(const Texts& changes, const std::string& gameId, int saveId, Done done);
     inline static Hook<void(const Texts& changes, const std::string& gameId, int saveId, Done done)> server = AcceptAll;
+    // Whether the player goes on without it. What it doesn't have is sent later.
+    inline static Hook<bool()> isServerAway;
     // Before changes are sent.
     inline static Event<> serverSaving;
 

@@ -10,7 +10,7 @@
 //
 // It reads like a pointer: `*counts`, `counts->size()`. Without a document it is a fresh value, or the one named behind
 // the key. What can't be read of a document is put aside (SaveDataManager::KeepAside), and the rest counts.
-template <class T>
+template <class T, JsonStyle style = JsonStyle::Full>
 class Saved;
 
 // The part without types.
@@ -34,7 +34,7 @@ private:
     bool isLoaded = false; // before that there is nothing to save, whoever asks
 };
 
-template <class T>
+template <class T, JsonStyle style>
 class Saved final : public SavedDocument {
 public:
     Saved(ISaveLoad& module, std::string key, T start = {})
@@ -48,7 +48,7 @@ public:
 private:
     void Reset() override { value = start; }
     void Read(const Json& json) override { ReadValue(json, value); }
-    Json Write() const override { return WriteValue(value); }
+    Json Write() const override { return WriteValue(value, style); }
 
     T start, value;
 };

@@ -5,6 +5,7 @@
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
+#include "game/core/TimeManager.h"
 #include "game/ui/ScreenTransitionect.h"
 #include "game/ui/UIManager.h"
 
@@ -57,6 +58,7 @@ bool SceneManager::Change(const std::string& scene, SceneLoadMode mode) {
             additiveScenes.clear();
             if (!current.empty()) sceneUnloaded(current);
             current = scene;
+            TimeManager::Instance().CorrectTimers();
         } else {
             additiveScenes[scene].push_back(made);
         }

@@ -44,6 +44,13 @@ void TimeManager::SetServerTime(DateTime serverTime) {
     if (serverTime.kind == DateTime::Kind::Unknown) serverTime.kind = DateTime::Kind::Utc; // written without a "Z"
     offset = serverTime.ToUtc() - DateTime::UtcNow();
     if (std::abs(offset.ticks) <= tolerance) offset = {};
+    if (!frozen) timersAhead = Instant::Now() - Instant{serverTime.ToUtc().ticks};
+}
+
+void TimeManager::CorrectTimers() {
+    if (std::abs(timersAhead.ticks) <= tolerance) return;
+    last = Read();
+    last.timers -= std::exchange(timersAhead, {});
 }
 
 void TimeManager::SetFrozen(bool freeze) {

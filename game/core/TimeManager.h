@@ -38,6 +38,9 @@ public:
     inline static Event<> dayChanged;
 
     void SetServerTime(DateTime serverTime);
+    // Takes back what the timers' clock has gained or lost where the game was started with a wrong clock. Only between
+    // scenes: timers begin anew when they are loaded if they would begin later than now.
+    void CorrectTimers();
 
     bool IsFrozen() const { return frozen; }
     void SetFrozen(bool freeze);
@@ -69,7 +72,8 @@ private:
     DateTime Running() const { return DateTime::UtcNow() + offset; }
     Clocks Read() const;
 
-    TimeSpan offset; // of the server's clock from the device's
+    TimeSpan offset;      // of the server's clock from the device's
+    TimeSpan timersAhead; // of the server's clock
     bool frozen = false;
     Clocks last; // when they began to go or to stand still
     DateTime day;

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Answer.h"
 #include "engine/scene/Component.h"
+#include "game/core/TimeManager.h"
 #include "game/server/Envelope.h"
 
 // What came of a call: how it went, and the server's record if it sent one.
@@ -27,12 +28,14 @@ public:
         Answer<ApiAnswer<typename Request::Notify>> answer;
         auto arrived = std::make_shared<ApiAnswer<typename Request::Notify>>();
         auto read = [arrived](const std::string& data) { arrived->notify = FromText<typename Request::Notify>(data); };
+        const TimeSpan sent = Uptime::Now().time;
         Send(CommandOf(typeid(Request)), ToText(request), read, [=, this](const ApiResult& result) {
             arrived->result = result;
             answer.Give(*arrived);
-            // After those who asked.
-            answer.Then(this, [this](auto& answer) {
-                if (answer->notify) onNotify(*answer->notify);
+            // After those who asked. What the device has slept over is no news any more.
+            answer.Then(this, [this, sent](auto& answer) {
+                const bool isFresh = (Uptime::Now().time - sent).ticks < TimeManager::tolerance;
+                if (answer->notify && isFresh) onNotify(*answer->notify);
             });
         });
         return answer;

@@ -5,10 +5,13 @@
 #include <functional>
 #include <stdexcept>
 
-// Where the game server is, and the keys that both sides have agreed on: 16 letters each.
+// Where the game server is, and what both sides have agreed on.
 struct ServerSettings {
     RECORD(ServerSettings)
-    std::string address, defaultKey, defaultVector, appKey;
+    std::string address;                           // without one the game brings its own server
+    std::string defaultKey, defaultVector, appKey; // 16 letters each
+    std::string requestKey, accessKey, brandKey;   // open the pages that know who opens them
+    std::string storePage;                         // where players get the newest version
 };
 
 // The inner part of a request.

@@ -4,13 +4,18 @@
 
 MEMBERS(MaintenanceData, Type, StartDate, EndDate)
 
-static std::string TextOf(const MaintenanceData& maintenance, const std::string& part) {
+static std::string KeyOf(const MaintenanceData& maintenance, const std::string& part) {
     bool isEmergency = maintenance.Type == MAINTENANCE_TYPE::EMERGENCY;
-    return TextHelper::GetText((isEmergency ? "check_emergency_" : "check_periodical_") + part);
+    return (isEmergency ? "check_emergency_" : "check_periodical_") + part;
 }
 
-std::string MaintenanceText::GetTitle(const MaintenanceData& maintenance) { return TextOf(maintenance, "title"); }
-std::string MaintenanceText::GetBody(const MaintenanceData& maintenance) { return TextOf(maintenance, "text"); }
+std::string MaintenanceText::GetTitleKey(const MaintenanceData& maintenance) { return KeyOf(maintenance, "title"); }
+std::string MaintenanceText::GetTitle(const MaintenanceData& maintenance) {
+    return TextHelper::GetText(GetTitleKey(maintenance));
+}
+std::string MaintenanceText::GetBody(const MaintenanceData& maintenance) {
+    return TextHelper::GetText(KeyOf(maintenance, "text"));
+}
 
 std::string MaintenanceText::GetPeriod(const MaintenanceData& maintenance) {
     return Format("{0} ~ {1}", maintenance.StartDate.ToLocal(), maintenance.EndDate.ToLocal());

@@ -19,6 +19,9 @@ MEMBERS(ApiAccountDeleteRequest, GameID)
 MEMBERS(ApiAccountPlatformSyncNotify, Apply, GameID, TokenRefresh, TokenAccess)
 MEMBERS(ApiAccountPlatformSyncRequest, GameID, PlatformType, PlatformID)
 MEMBERS(ApiAccountDataListUpdateNotify, Apply, SID, Data)
+void ApiAccountDataListUpdateNotify::WasRead() {
+    if (!Apply && !Data) throw RecordError("the server refused the progress, but has none itself");
+}
 MEMBERS(ApiAccountDataListUpdateRequest, GameID, SID, Data)
 std::vector<RecordMember> ApiGameDateTimeRequest::Members() { return {}; }
 MEMBERS(ApiAppTokenGenerateNotify, token)

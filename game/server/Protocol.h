@@ -93,6 +93,7 @@ struct ApiAccountPlatformSyncRequest {
 // Without `Apply` the server's progress is the newer one, and `Data` all of it.
 struct ApiAccountDataListUpdateNotify : BaseNotify {
     EXTENDED_RECORD(ApiAccountDataListUpdateNotify, BaseNotify)
+    void WasRead(); // refuses what is neither
     bool Apply = false;
     int SID = 0;
     std::optional<std::map<std::string, std::string>> Data;

@@ -1,5 +1,6 @@
 #include "game/town/BlockChangerManager.h"
 
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
@@ -11,7 +12,7 @@
 
 MODULE(BlockChangerManager)
 
-static const bool connected = LocalNotificationManager::blockChanges.Set([] {
+static const bool reminds = LocalNotificationManager::blockChanges.Set([] {
     auto& manager = BlockChangerManager::Instance();
     std::vector<Finishing> making;
     for (auto& changer : manager.GetBlockChangerInfos())
@@ -19,6 +20,9 @@ static const bool connected = LocalNotificationManager::blockChanges.Set([] {
             if (!slot.timer.IsFinished()) making.push_back({slot.changeBlockID, slot.timer.GetLeft().TotalSeconds()});
     return making;
 });
+
+static const bool connected = WantedBlocks::isMaterial.Set(
+    [](auto& blockID) { return BlockChangerManager::Instance().IsMaterialBlock(blockID); });
 
 void BlockChangerManager::Init() {
     infos = Table<BlockChangerInfo>("BlockChangerExcel", "BlockChangerInfo");
@@ -61,13 +65,8 @@ bool BlockChangerManager::StartChange(const BlockChangerInfo& changer, const Blo
         started = BlockCountHelper::TryConsumeBlocks({{recipe.materialBlockID1, 1}, {recipe.materialBlockID2, 1}});
         if (!started) return;
         auto& queue = Data(changer).infos;
-        CountdownTimer timer(recipe.changeTime);
-        if (!queue.empty() && !queue.back().timer.IsFinished()) {
-            const TimeSpan wait = queue.back().timer.GetLeft();
-            timer.startTime += wait;
-            timer.endTime += wait;
-        }
-        queue.push_back({recipe.changeBlockID, timer});
+        const double wait = queue.empty() ? 0 : queue.back().GetLeft();
+        queue.push_back({recipe.changeBlockID, double(recipe.changeTime), CountdownTimer(wait + recipe.changeTime)});
     });
     if (started) ReportStart(changer, recipe);
     return started;
@@ -81,8 +80,8 @@ bool BlockChangerManager::StartChangeWithUniversal(const BlockChangerInfo& chang
         started = BlockCountHelper::TryConsumeBlocks({{universalMaterial, 1}});
         if (!started) return;
         auto& queue = Data(changer).infos;
-        auto isDone = [](auto& info) { return info.timer.IsFinished(); };
-        queue.insert(std::ranges::find_if_not(queue, isDone), {recipe.changeBlockID, CountdownTimer(0)});
+        queue.insert(std::ranges::find_if_not(queue, &BlockChangerSlotInfo::IsDone),
+                     {recipe.changeBlockID, 0, CountdownTimer(0)});
     });
     if (started) ReportStart(changer, recipe);
     return started;
@@ -96,7 +95,7 @@ void BlockChangerManager::ReportStart(const BlockChangerInfo& changer, const Blo
 
 bool BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t slot) {
     auto& queue = Data(changer).infos;
-    if (slot >= queue.size() || !queue[slot].timer.IsFinished()) return false;
+    if (slot >= queue.size() || !queue[slot].IsDone()) return false;
     SaveDataManager::Instance().SaveTogether([&] {
         Rewards{.blockIDs = {queue[slot].changeBlockID}}.Receive();
         queue.erase(queue.begin() + int(slot));
@@ -108,8 +107,9 @@ bool BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t s
 
 bool BlockChangerManager::ReduceTime(const BlockChangerInfo& changer, size_t slot, double seconds) {
     auto& queue = Data(changer).infos;
-    if (slot >= queue.size() || queue[slot].timer.IsFinished()) return false;
-    seconds = std::min(seconds, std::ceil(queue[slot].timer.GetLeft().TotalSeconds()));
+    const auto making = std::ranges::find_if_not(queue, &BlockChangerSlotInfo::IsDone);
+    if (making == queue.end() || size_t(making - queue.begin()) != slot) return false;
+    seconds = std::min(seconds, std::ceil(making->GetLeft()));
     for (; slot < queue.size(); ++slot) queue[slot].timer.AddRemovedSeconds(seconds);
     SaveDataManager::Instance().SaveAll();
     return true;
@@ -123,5 +123,21 @@ bool BlockChangerManager::BuySlot(const BlockChangerInfo& changer) {
         AppEventLog::SendEventAction(AppEventName::CHANGER_ADD_SLOT, changer.blockChangerID,
                                      {{"slotCount", std::to_string(count + 1)}});
         return true;
+    });
+}
+
+std::vector<ProducingInfo> BlockChangerManager::GetProducingInfos() {
+    std::vector<ProducingInfo> made;
+    for (auto changer : GetOpenChangers())
+        for (auto& info : Data(*changer).infos)
+            if (!info.IsDone()) made.push_back({info.changeBlockID, info.timer.GetLeft()});
+    return made;
+}
+
+bool BlockChangerManager::IsMaterialBlock(const std::string& blockID) const {
+    return std::ranges::any_of(GetOpenChangers(), [&](auto changer) {
+        return std::ranges::any_of(GetRecipeInfos(*changer), [&](auto recipe) {
+            return recipe->IsUnlocked() && (recipe->materialBlockID1 == blockID || recipe->materialBlockID2 == blockID);
+        });
     });
 }

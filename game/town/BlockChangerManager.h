@@ -2,6 +2,7 @@
 
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
+#include "game/core/StringValueStore.h"
 #include "game/core/Timers.h"
 #include "game/town/WorkshopInfo.h"
 
@@ -24,13 +25,23 @@ struct BlockChangerRecipeInfo {
     // The first one that the player's board lacks, or none. It takes two to have the same one twice.
     std::string GetMissingBlockID() const;
     bool HasMaterials() const { return GetMissingBlockID().empty(); }
+    // The player can use it and hasn't seen it yet.
+    bool IsNew() const { return IsUnlocked() && !StringValueStore::Instance().HasKey(SeenKey()); }
+    void MarkSeen() const { StringValueStore::Instance().SetString(SeenKey(), ""); }
+
+private:
+    std::string SeenKey() const { return "BlockChangerFirstCheck_" + changeBlockID; }
 };
 
 // Something on a workbench. It names what comes of it, so that it does so whatever becomes of the recipes.
 struct BlockChangerSlotInfo {
-    RECORD(BlockChangerSlotInfo, changeBlockID, timer)
+    RECORD(BlockChangerSlotInfo, changeBlockID, changeTime, timer)
     std::string changeBlockID;
-    CountdownTimer timer; // may begin later than now
+    double changeTime = 0; // in seconds, once it's its turn
+    CountdownTimer timer;  // since it was put there
+
+    bool IsDone() const { return timer.IsFinished(); }
+    double GetLeft() const { return std::max(0., timer.GetLeft().TotalSeconds()); }
 };
 
 struct BlockChangerSlotData {
@@ -58,10 +69,14 @@ public:
     bool StartChangeWithUniversal(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe);
     // Puts what is done into the player's reward box.
     bool ReceiveBlock(const BlockChangerInfo& changer, size_t slot);
-    // That and all behind it are done so much sooner, as far as there is something left of it.
+    // What is being made and all behind it are done so much sooner, as far as there is something left of it.
     bool ReduceTime(const BlockChangerInfo& changer, size_t slot, double seconds);
     // The next place, for jewels.
     bool BuySlot(const BlockChangerInfo& changer);
+
+    std::vector<ProducingInfo> GetProducingInfos();
+    // For a recipe of an open workshop.
+    bool IsMaterialBlock(const std::string& blockID) const;
 
 private:
     void Init() override;

@@ -40,6 +40,14 @@ bool BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
     return true;
 }
 
+std::vector<ProducingInfo> BlockCreaterManager::GetProducingInfos() const {
+    std::vector<ProducingInfo> made;
+    for (auto& creater : infos)
+        if (auto timer = GetTimer(creater); timer && creater.IsOpen() && !timer->IsFinished())
+            made.push_back({creater.createBlockID, timer->GetLeft()});
+    return made;
+}
+
 bool BlockCreaterManager::ReduceTime(const BlockCreaterInfo& creater, double seconds) {
     auto timer = timers->find(creater.blockCreaterID);
     if (timer == timers->end() || timer->second.IsFinished()) return false;

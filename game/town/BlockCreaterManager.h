@@ -25,6 +25,8 @@ public:
     // It's done so much sooner. False if it is done.
     bool ReduceTime(const BlockCreaterInfo& creater, double seconds);
 
+    std::vector<ProducingInfo> GetProducingInfos() const;
+
 private:
     void Init() override;
 

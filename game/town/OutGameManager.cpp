@@ -61,19 +61,15 @@ void SendQuestClearStats(const std::string& questID) {
 // What the workshops will have done while the player is on the board.
 std::vector<InGameNoticeData> WorkshopNotices() {
     std::vector<InGameNoticeData> notices;
-    auto add = [&](const CountdownTimer& timer, const std::string& blockID, const char* textKey) {
-        if (timer.IsFinished()) return;
-        notices.push_back({Instant::Now() + timer.GetLeft(), "InGameNoticeItem_Blue",
-                           BlockResourceResolver::GetResourceID(blockID),
-                           TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)),
-                           [] { GameManager::GetManager()->GoOutGame(); }});
+    auto add = [&](const std::vector<ProducingInfo>& made, const char* textKey) {
+        for (auto& [blockID, left] : made)
+            notices.push_back({Instant::Now() + left, "InGameNoticeItem_Blue",
+                               BlockResourceResolver::GetResourceID(blockID),
+                               TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)),
+                               [] { GameManager::GetManager()->GoOutGame(); }});
     };
-    auto& creaters = BlockCreaterManager::Instance();
-    for (auto& creater : creaters.GetBlockCreaterInfos())
-        if (auto timer = creaters.GetTimer(creater)) add(*timer, creater.createBlockID, "creater_complete");
-    auto& changers = BlockChangerManager::Instance();
-    for (auto changer : changers.GetOpenChangers())
-        for (auto& [blockID, timer] : changers.GetSlotData(*changer).infos) add(timer, blockID, "changer_complete");
+    add(BlockCreaterManager::Instance().GetProducingInfos(), "creater_complete");
+    add(BlockChangerManager::Instance().GetProducingInfos(), "changer_complete");
     return notices;
 }
 

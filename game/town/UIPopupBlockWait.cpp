@@ -8,7 +8,8 @@
 #include "game/town/WorkshopInfo.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupBlockWait, roof, picture, ring, left, info, film, filmFact, now, nowFact, OnClickFilm, OnClickNow)
+REGISTER(UIPopupBlockWait, roof, tail, making, picture, left, info, filmWay, film, filmFact, now, nowFact, OnClickFilm,
+         OnClickNow)
 
 static constexpr double filmSeconds = 10 * 60; // that a film is worth
 
@@ -16,36 +17,58 @@ void UIPopupBlockWait::Show(Work shown) {
     work = std::move(shown);
     SetTitle(work.title);
     info->text = work.info;
-    info->object->SetActive(!work.info.empty());
     picture->SetPicture(BlockResourceResolver::GetResourceID(work.blockID));
     StartRoutine(Watch());
 }
 
+std::string UIPopupBlockWait::Info(const std::string& fact, const std::string& workshopID) {
+    return fmt::format("{}<br><size=90%><color=softInk>{}</color></size>", fact,
+                       TextHelper::GetText(workshopID + "_wait_text"));
+}
+
 void UIPopupBlockWait::SetRoof(const std::string& face, const std::string& style) {
     SceneObject& gable = Layouts::Create("workshop/Gable", roof, {{"face", face}, {"roof", style}});
-    gable.position = {0, -12};
     gable.Find("Chimney/Smoke")->SetActive(true);
+}
+
+void UIPopupBlockWait::PointAt(SceneObject& slot) {
+    object->Get<UIPopupController>()->dim = nullptr; // the workshop's own stays
+    place = &Layouts::Copy(slot, object);
+    place->SetSiblingIndex(1); // before the dim
+    place->SetWorldPosition(slot.WorldPosition());
+
+    SceneObject& panel = *tail->Parent();
+    const Vec2 to = object->WorldPlace().Inverse() * (slot.WorldPlace() * Vec2{0, slot.LocalRect().max.y + 4});
+    constexpr float tip = 46; // how far it hangs down
+    tail->position.x = to.x;
+    panel.pivot = {0.5f + to.x / panel.size.x, -tip / panel.size.y};
+    panel.position = to;
 }
 
 Routine UIPopupBlockWait::Watch() {
     for (;; co_await Seconds(0.25)) {
-        auto timer = work.timer();
-        if (!timer || timer->IsFinished()) {
+        const double seconds = work.left();
+        if (seconds > 0)
+            Refresh(seconds);
+        else
             Close();
-            continue;
-        }
-        const double seconds = timer->GetLeft().TotalSeconds();
-        ring->fillAmount = float(timer->GetElapsed().TotalSeconds() / timer->GetDuration().TotalSeconds());
-        left->text = TimeFormatter::ToClockText(seconds);
-        price = GetCompletePrice(*timer, work.pricePerMinute);
-        const bool isEnough = seconds <= filmSeconds;
-        film->text = TextHelper::GetText(isEnough ? "workshop_film_now" : "workshop_film");
-        filmFact->text = isEnough ? TextHelper::GetText("workshop_at_once")
-                                  : TextHelper::GetFormatText("workshop_then_left",
-                                                              TimeFormatter::ToClockText(seconds - filmSeconds));
-        now->text = TextHelper::GetFormatText("workshop_now", price.ToText());
-        nowFact->text = TextHelper::GetFormatText("workshop_saves", TimeFormatter::ToShortText(seconds));
     }
+}
+
+void UIPopupBlockWait::Refresh(double seconds) {
+    for (auto ring : object->AllBelow<MakingRing>()) ring->Show(float(1 - seconds / work.seconds));
+    left->text = TimeFormatter::ToClockText(seconds);
+    if (place) place->Find("Button/Text")->Get<Label>()->text = TimeFormatter::ToShortText(seconds);
+
+    const bool isEnough = seconds <= filmSeconds;
+    filmWay->SetActive(seconds >= 60 && RewardVideo::canHurry(work.workshopID));
+    film->text = TextHelper::GetText(isEnough ? "workshop_film_now" : "workshop_film");
+    filmFact->text =
+        isEnough ? TextHelper::GetText("workshop_at_once")
+                 : TextHelper::GetFormatText("workshop_then_left", TimeFormatter::ToClockText(seconds - filmSeconds));
+    price = GetCompletePrice(seconds, work.pricePerMinute);
+    now->text = TextHelper::GetFormatText("workshop_now", price.ToText());
+    nowFact->text = TextHelper::GetFormatText("workshop_saves", TimeFormatter::ToShortText(seconds));
 }
 
 void UIPopupBlockWait::OnClickFilm() {
@@ -57,15 +80,23 @@ void UIPopupBlockWait::OnClickFilm() {
 }
 
 Routine UIPopupBlockWait::WatchFilm() {
-    CloseBan ban(*this); // it may be done before the film is over
+    std::optional<CloseBan> ban(*this); // it may be done before the film is over
     auto watched = co_await RewardVideo::show(work.placement);
-    if (watched && *watched) work.reduceTime(filmSeconds);
+    ban.reset();
+    if (!watched || !*watched) co_return;
+    AppEventLog::SendEventAction(work.filmEvent, work.workshopID);
+    RewardVideo::hasHurried(work.workshopID);
+    if (work.reduceTime(filmSeconds) && work.left() <= 0) Finish();
 }
 
 void UIPopupBlockWait::OnClickNow() {
     if (IsCloseBanned() || IsClosing()) return;
-    Pay(price, work.item, [this] {
-        auto timer = work.timer();
-        return timer && work.reduceTime(std::ceil(timer->GetLeft().TotalSeconds()));
-    });
+    if (!Pay(price, work.item, [this] { return work.reduceTime(std::ceil(work.left())); })) return;
+    AppEventLog::SendEventAction(work.nowEvent, work.workshopID, {{"val", std::to_string(price.amount)}});
+    Finish();
+}
+
+void UIPopupBlockWait::Finish() {
+    work.hurried();
+    Close();
 }

@@ -1,22 +1,33 @@
 #pragma once
 
-#include "game/core/Timers.h"
 #include "game/economy/Pay.h"
 #include "game/town/QuestManager.h"
 
-// What workshops have in common: the thing in the town that is one, who works there, and the quests that announce and
-// open it.
+// What workshops have in common: the thing in the town that is one, who works there, and the quests that announce,
+// open and close it.
 struct WorkshopInfo {
-    RECORD(WorkshopInfo, outGameObjectID, startNoticeQuestID, startQuestID, face, roof)
+    RECORD(WorkshopInfo, outGameObjectID, startNoticeQuestID, startQuestID, endQuestID, face, roof, sign)
     std::string outGameObjectID, startNoticeQuestID, startQuestID;
+    std::string endQuestID; // empty if it stays
     std::string face, roof; // a picture, and a style of roofs
+    std::string sign;       // a picture, for the way there
 
-    bool IsOpen() const { return QuestManager::Instance().IsQuestCleared(startQuestID); }
-    bool IsAnnounced() const { return !IsOpen() && QuestManager::Instance().IsQuestCleared(startNoticeQuestID); }
+    bool IsOpen() const { return IsCleared(startQuestID) && !IsCleared(endQuestID); }
+    bool IsAnnounced() const {
+        return IsCleared(startNoticeQuestID) && !IsCleared(startQuestID) && !IsCleared(endQuestID);
+    }
+
+private:
+    static bool IsCleared(const std::string& questID) { return QuestManager::Instance().IsQuestCleared(questID); }
+};
+
+// Something that will be done while the player is away.
+struct ProducingInfo {
+    std::string blockID;
+    TimeSpan left;
 };
 
 // What it costs to have the rest of the time done at once.
-inline Price GetCompletePrice(const CountdownTimer& timer, float pricePerMinute) {
-    const double minutes = std::max(0., timer.GetLeft().TotalSeconds()) / 60;
-    return {UserGoodsKind::Jewel, std::max(1, int(std::ceil(minutes * pricePerMinute)))};
+inline Price GetCompletePrice(double secondsLeft, float pricePerMinute) {
+    return {UserGoodsKind::Jewel, std::max(1, int(std::ceil(secondsLeft / 60 * pricePerMinute)))};
 }

@@ -1,5 +1,6 @@
 #include "game/town/WorkshopMark.h"
 
+#include "engine/scene/Time.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/TextHelper.h"
@@ -15,7 +16,7 @@
 #include "game/ui/UIManager.h"
 #include "game/ui/Widgets.h"
 
-REGISTER(WorkshopMark, coming, done, making, work)
+REGISTER(WorkshopMark, coming, done, making, work, fresh)
 REGISTER(BlockCreaterAndChangerNotice, OnClick)
 REGISTER(BlockCreater, OnClick)
 REGISTER(BlockChanger, OnClick)
@@ -57,14 +58,15 @@ void WorkshopMark::ShowIdle(bool hasWork) {
     work->SetActive(hasWork);
 }
 
-void WorkshopMark::ShowMaking(const CountdownTimer& timer) {
+void WorkshopMark::ShowMaking(double share) {
     Show(2);
-    making->SetValue(float(timer.GetElapsed().TotalSeconds() / timer.GetDuration().TotalSeconds()));
+    making->SetValue(float(share));
 }
 
 void BlockCreaterAndChangerNotice::Initialization(const std::string& workshopID, const std::string& blockID) {
     id = workshopID;
     object->Get<WorkshopMark>()->ShowSoon(blockID);
+    object->Get<WorkshopMark>()->SetNew(false);
 }
 
 static void Say(SceneObject& mark, const std::string& text) {
@@ -85,33 +87,55 @@ Routine BlockCreater::Watch() {
 void BlockCreater::Refresh() {
     auto& creaters = BlockCreaterManager::Instance();
     auto& mark = *object->Get<WorkshopMark>();
+    mark.SetNew(!StringValueStore::Instance().HasKey(SeenKey()));
     if (creaters.IsReady(*info))
         mark.ShowDone(info->createBlockID);
     else if (auto timer = creaters.GetTimer(*info))
-        mark.ShowMaking(*timer);
+        mark.ShowMaking(timer->GetElapsed().TotalSeconds() / timer->GetDuration().TotalSeconds());
 }
 
 void BlockCreater::OnClick() {
-    auto& creaters = BlockCreaterManager::Instance();
-    if (creaters.ReceiveBlock(*info)) {
-        SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
-        const Rewards block{.blockIDs = {info->createBlockID}};
-        if (auto rewards = FlyingRewardManager::Instance())
-            rewards->Flying(RewardDisplayUtility::ToFlyingRewards(block, object->WorldCentre(), {66, 66}));
-        Refresh();
-    } else {
-        UIManager::Instance()->OpenPopup<UIPopupBlockWait>([this](auto& popup) {
-            auto& its = *info;
-            popup.SetRoof(its.face, its.roof);
-            popup.Show(
-                {TextHelper::GetText("block_creater_name_" + its.blockCreaterID),
-                 TextHelper::GetFormatText("block_creater_popup_info", TimeFormatter::ToNonZeroText(its.createTime),
-                                           TextHelper::GetText("block_name_" + its.createBlockID)),
-                 its.createBlockID, its.pricePerMinute, SpendItem::CREATE_TIME_NOW, "CREATE_REDUCE",
-                 [&its] { return BlockCreaterManager::Instance().GetTimer(its); },
-                 [&its](double seconds) { return BlockCreaterManager::Instance().ReduceTime(its, seconds); }});
-        });
-    }
+    StringValueStore::Instance().SetString(SeenKey(), "");
+    if (!Collect() && Time::now - collectedAt > 0.6) OpenPopup(); // a quick second tap means the same as the first
+}
+
+bool BlockCreater::Collect() {
+    if (!BlockCreaterManager::Instance().ReceiveBlock(*info)) return false;
+    collectedAt = Time::now;
+    SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
+    const Rewards block{.blockIDs = {info->createBlockID}};
+    if (auto rewards = FlyingRewardManager::Instance())
+        rewards->Flying(RewardDisplayUtility::ToFlyingRewards(block, object->WorldCentre(), {66, 66}));
+    Refresh();
+    return true;
+}
+
+UIPopupBase* BlockCreater::OpenPopup() {
+    UIPopupBlockWait::Work work;
+    work.workshopID = info->blockCreaterID;
+    work.title = TextHelper::GetText("block_creater_name_" + info->blockCreaterID);
+    const std::string fact =
+        TextHelper::GetFormatText("block_creater_popup_info", TimeFormatter::ToNonZeroText(info->createTime),
+                                  TextHelper::GetText("block_name_" + info->createBlockID));
+    work.info = UIPopupBlockWait::Info(fact, info->blockCreaterID);
+    work.blockID = info->createBlockID;
+    work.seconds = info->createTime;
+    work.pricePerMinute = info->pricePerMinute;
+    work.left = [&its = *info] {
+        auto timer = BlockCreaterManager::Instance().GetTimer(its);
+        return timer ? std::max(0., timer->GetLeft().TotalSeconds()) : 0;
+    };
+    work.reduceTime = [&its = *info](double seconds) {
+        return BlockCreaterManager::Instance().ReduceTime(its, seconds);
+    };
+    work.hurried = [mark = Ref<BlockCreater>(this)] {
+        if (mark) mark->Collect();
+    };
+    work.placement = "BLOCK_CREATER_REDUCE_TIME";
+    return UIManager::Instance()->OpenPopup<UIPopupBlockWait>([&](auto& popup) {
+        popup.SetRoof(info->face, info->roof);
+        popup.Show(work);
+    });
 }
 
 void BlockChanger::Initialization(const BlockChangerInfo& changer) {
@@ -126,14 +150,17 @@ Routine BlockChanger::Watch() {
 void BlockChanger::Refresh() {
     auto& changers = BlockChangerManager::Instance();
     auto& mark = *object->Get<WorkshopMark>();
+    const auto recipes = changers.GetRecipeInfos(*info);
+    mark.SetNew(std::ranges::any_of(recipes, &BlockChangerRecipeInfo::IsNew));
     auto& queue = changers.GetSlotData(*info).infos;
     if (queue.empty()) {
         auto canBeMade = [](auto recipe) { return recipe->IsUnlocked() && recipe->HasMaterials(); };
-        mark.ShowIdle(std::ranges::any_of(changers.GetRecipeInfos(*info), canBeMade));
-    } else if (queue[0].timer.IsFinished()) {
+        mark.ShowIdle(BlockCountHelper::CountUsableBlocks(BlockChangerManager::universalMaterial) > 0 ||
+                      std::ranges::any_of(recipes, canBeMade));
+    } else if (queue[0].IsDone()) {
         mark.ShowDone(queue[0].changeBlockID);
     } else {
-        mark.ShowMaking(queue[0].timer);
+        mark.ShowMaking(1 - queue[0].GetLeft() / queue[0].changeTime);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/town/BlockChangerManager.h"
 #include "game/town/BlockCreaterManager.h"
+#include "game/ui/UIPopupBase.h"
 
 // The bubble over a workshop in the town.
 class WorkshopMark : public Component {
@@ -12,15 +13,16 @@ class WorkshopMark : public Component {
 public:
     void ShowSoon(const std::string& blockID) { Show(0, blockID); }
     void ShowIdle(bool hasWork);
-    void ShowMaking(const CountdownTimer& timer);
+    void ShowMaking(double share);
     void ShowDone(const std::string& blockID) { Show(3, blockID); }
+    void SetNew(bool isNew) { fresh->SetActive(isNew); }
 
 private:
     void Show(int state, const std::string& blockID = "");
 
     Ref<Image> coming, done; // pictures of what it makes
     Ref<ProgressBar> making;
-    Ref<SceneObject> work;
+    Ref<SceneObject> work, fresh;
 };
 
 // Says what a workshop that opens soon waits for.
@@ -41,12 +43,19 @@ class BlockCreater : public Component {
 
 public:
     void Initialization(const BlockCreaterInfo& creater);
+    const BlockCreaterInfo* Info() const { return info; }
+    // While it makes something.
+    UIPopupBase* OpenPopup();
 
 private:
     Routine Watch();
     void Refresh();
     void OnClick();
+    bool Collect();
+    std::string SeenKey() const { return "BlockCreaterFirstCheck_" + info->blockCreaterID; }
+
     const BlockCreaterInfo* info = nullptr;
+    double collectedAt = -1;
 };
 
 // Leads to the workbench.

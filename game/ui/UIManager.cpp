@@ -142,3 +142,11 @@ HiddenHud::HiddenHud() : ui(UIManager::Instance()) {
 HiddenHud::~HiddenHud() {
     if (ui && --ui->hiddenHuds == 0) ui->SetSafeAreaActive(true);
 }
+
+ProgressCover::ProgressCover() : ui(UIManager::Instance()) {
+    if (ui && ui->progressCovers++ == 0) ui->SetProgressOn(true);
+}
+
+ProgressCover::~ProgressCover() {
+    if (ui && --ui->progressCovers == 0) ui->SetProgressOn(false);
+}

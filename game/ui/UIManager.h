@@ -53,7 +53,7 @@ public:
     // One after the other.
     void ToastMessage(const std::string& text, ToastPosition position = ToastPosition::BOT, float offsetY = 0);
 
-    // An overlay that lets nothing through, while something is under way. It isn't counted.
+    // An overlay that lets nothing through, while something is under way. It isn't counted: see ProgressCover.
     bool ProgressOn() const { return progressPopup; }
     void SetProgressOn(bool on);
     void SetProgressAlpha(float alpha);
@@ -72,6 +72,7 @@ public:
 private:
     friend class InputBan;
     friend class HiddenHud;
+    friend class ProgressCover;
     bool KeepAcrossScenes() const override { return false; }
     void InstanceCreated() override;
     void Destroyed() override;
@@ -85,8 +86,8 @@ private:
     void OnClickSetting() { OpenPopup<UIPopupBase>("UIPopupSetting"); }
 
     Ref<SceneObject> safeArea, inputBan, popupRoot, flyingParent, messageRoot;
-    int inputBans = 0, hiddenHuds = 0;    // how many there are
-    std::vector<Ref<UIPopupBase>> popups; // the top one last
+    int inputBans = 0, hiddenHuds = 0, progressCovers = 0; // how many there are
+    std::vector<Ref<UIPopupBase>> popups;                  // the top one last
     bool isDestroyed = false;
     MainControls controls;
     Ref<UIPopupProgress> progressPopup;
@@ -119,6 +120,18 @@ public:
     HiddenHud(const HiddenHud&) = delete;
     HiddenHud& operator=(const HiddenHud&) = delete;
     ~HiddenHud();
+
+private:
+    Ref<UIManager> ui;
+};
+
+// In the same way, the progress overlay.
+class ProgressCover {
+public:
+    ProgressCover();
+    ProgressCover(const ProgressCover&) = delete;
+    ProgressCover& operator=(const ProgressCover&) = delete;
+    ~ProgressCover();
 
 private:
     Ref<UIManager> ui;

@@ -5,6 +5,7 @@
 #include "engine/base/Preferences.h"
 #include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
+#include "server/LocalServer.h"
 #include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
@@ -60,6 +61,8 @@ void Game::Run() {
         SeenTheFilm();
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
         StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
+        const auto server = LocalServer::BringAlong();
+        if (server) server->server.clock = [] { return DateTime{Uptime::Now().time.ticks, DateTime::Kind::Utc}; };
         Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {

@@ -1,3 +1,5 @@
+#include "game/town/CameraController.h"
+#include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TimelinePlayer.h"
 #include "game/town/TownLand.h"
@@ -20,6 +22,13 @@ static const Command grow("grow", [](Pilot&, Words& words) {
 static const Command watch("watch", [](Pilot&, Words& words) {
     auto player = TimelinePlayer::Instance();
     player->StartRoutine(player->Play(Next<std::string>(words)));
+});
+
+// Brings a thing of the town into view: "visit Bakery".
+static const Command visit("visit", [](Pilot&, Words& words) {
+    auto thing = OutGameObjectRegistry::Instance().Find(Next<std::string>(words));
+    if (!thing) throw PlayError("there is no such thing in the town");
+    CameraController::Instance()->Move(thing->UIRoot().WorldPosition());
 });
 
 // The one that the player is working on.

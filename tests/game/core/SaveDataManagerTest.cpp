@@ -153,7 +153,7 @@ TEST_F(SaveDataManagerTest, TheServersCopyReplacesWhatIsInUse) {
     OpenScene();
     OpenPurse().coins = 7;
     Store().SaveAllAndSync([](bool) {});
-    Store().ReplaceAll({{"Main_Purse", R"({"coins":50,"note":"","places":[]})"}});
+    Store().ReplaceAll({{"Main_Purse", R"({"coins":50,"note":"","places":[]})"}}, 40);
     answer(true);
     EXPECT_EQ(OpenPurse().coins, 50);
     sent.clear();

@@ -76,6 +76,22 @@ TEST_F(WorkshopTest, AWorkbenchTakesOneAfterTheOther) {
     EXPECT_THAT(Box(), ElementsAre("BAKERY_ROLLS", "BAKERY_ROLLS"));
 }
 
+TEST_F(WorkshopTest, WhatWaitsForItsTurnStillDoesAfterAKill) {
+    StartWith({{"BREAD_03", {0, 0}}, {"WATER_03", {1, 0}}, {"BREAD_03", {2, 0}}, {"WATER_03", {3, 0}}});
+    GoodsManager::Instance().AddGoods(UserGoodsKind::Jewel, 100);
+    EXPECT_TRUE(Changers().BuySlot(Bakery()));
+    EXPECT_TRUE(Changers().StartChange(Bakery(), Rolls()));
+    EXPECT_TRUE(Changers().StartChange(Bakery(), Rolls()));
+    Changers().Save();
+    SaveDataManager::Instance().SaveAll();
+    Kill();
+    Pass(Rolls().changeTime + 1);
+    EXPECT_FALSE(Changers().ReceiveBlock(Bakery(), 1));
+    EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
+    Pass(Rolls().changeTime);
+    EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
+}
+
 TEST_F(WorkshopTest, NothingIsTakenWithoutItsProduct) {
     StartWith({{"BREAD_03", {0, 0}}});
     EXPECT_FALSE(Changers().StartChange(Bakery(), Rolls()));

@@ -1,0 +1,456 @@
+#include "game/server/NetworkManager.h"
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Device.h"
+#include "game/core/AppEventLog.h"
+#include "game/core/Features.h"
+#include "game/core/GameManager.h"
+#include "game/core/SceneManager.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/core/TextHelper.h"
+#include "game/core/UserInfoSaveData.h"
+#include "game/server/Notices.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(NetworkManager)
+
+static constexpr const char* rankBoard = "BELWTZNY";
+
+static const bool connected = [] {
+    // Without a server there is nobody to ask.
+    auto server = [] { return NetworkManager::HasServer() ? NetworkManager::Instance() : nullptr; };
+    SaveDataManager::server.Set([=](auto& data, auto& gameId, int saveId, auto done) {
+        auto network = server();
+        network ? network->UserDataUpdate(data, gameId, saveId, done)
+                : SaveDataManager::AcceptAll(data, gameId, saveId, done);
+    });
+    SaveDataManager::isServerAway.Set([=] { return server() && !server()->IsOnline(); });
+    TimeManager::askForTime.Set([=](auto done) {
+        if (!server()) return done();
+        server()->ApiDateTime().Then(nullptr, [done](auto& answer) {
+            if (answer->notify) TimeManager::Instance().SetServerTime(answer->notify->Now);
+            done();
+        });
+    });
+    AppEventLog::sent.Add([=](auto& name, auto& action, auto& parameters) {
+        if (auto network = server()) network->ApiAccountEventLog(name, action, {parameters.begin(), parameters.end()});
+    });
+    Features::systemErrorLog.Set([=](auto& message, auto& detail) {
+        LogError("{}\n{}", message, detail);
+        if (auto network = server()) network->ApiSystemErrorLog(message, detail);
+    });
+    return true;
+}();
+
+void NetworkManager::InstanceCreated() {
+    handler = &object->Add<ApiMessageHandler>();
+    handler->onNotify.Add(this, [](const BaseNotify& notify) {
+        if (notify.Now != DateTime()) TimeManager::Instance().SetServerTime(notify.Now);
+    });
+}
+
+template <class Request>
+NetworkManager::AnswerTo<Request> NetworkManager::Ask(const Request& request) {
+    if (!HasServer() || !SystemUserSetting::IsNetworkReachable()) {
+        AnswerTo<Request> offline;
+        offline.Give({{ErrorType::NetworkError, "There is no network"}, {}});
+        return offline;
+    }
+    auto answer = handler->ApiMessageRequest(request);
+    answer.Then(this, [this, asked = access](auto& answer) {
+        if (!answer->result.Is(ErrorType::AuthenticationFail) || asked.empty() || asked != access) return;
+        access.clear(); // another device has it now
+        StartRoutine(StartOver("networkerror_auth"));
+    });
+    return answer;
+}
+
+template <class Request>
+NetworkManager::AnswerTo<Request> NetworkManager::Insist(const Request& request, const Manner& manner) {
+    if (manner.failure.empty() || !HasServer()) return Ask(request);
+    AnswerTo<Request> done;
+    StartRoutine(InsistUntilAnswered(request, manner, done));
+    return done;
+}
+
+static bool CanTell() { return UIManager::Instance() && !SceneManager::Instance()->IsSceneLoading(); }
+
+// An answer that is what it is, however often one asks.
+template <class Request>
+static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
+    const bool isLogin = std::is_same_v<Request, ApiAccountLoginRequest>;
+    return result.success || hasLostAccess || (isLogin && result.Is(ErrorType::NotExistsUser));
+}
+
+template <class Request>
+Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
+    const bool wasOnline = IsOnline();
+    for (bool again = true; again;) {
+        std::optional<ProgressCover> cover;
+        if (manner.covers) cover.emplace();
+        const auto answer = co_await Ask(request);
+        cover.reset();
+
+        again = !IsFinal<Request>(answer->result, wasOnline && !IsOnline());
+        if (again) {
+            co_await Until(CanTell);
+            const Question question = Explain(answer->result, manner.failure);
+            const PlayersAnswer said = manner.repeats ? UIManager::Instance()->Ask(question)
+                                                      : UIManager::Instance()->ShowMessage(question.text);
+            co_await said;
+            again = manner.repeats && said;
+            if (again && answer->result.Is(ErrorType::NotSupportVersion))
+                Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
+        }
+        if (!again) done.Give(*answer);
+    }
+}
+
+Question NetworkManager::Explain(const ApiResult& result, const std::string& failure) const {
+    auto text = [&] {
+        if (result.Is(ErrorType::AuthenticationLocked))
+            return TextHelper::GetFormatText("block_access", SystemUserSetting::Instance().GetGameId());
+        if (result.Is(ErrorType::NotSupportVersion)) return TextHelper::GetText("app_not_support_version");
+        // Too long, or not what one calls oneself in a friendly town.
+        const bool isName = result.Is(ErrorType::OutOfRangeData) || result.Is(ErrorType::UnavailableData);
+        if (isName && failure == "networkerror_rankingnickname")
+            return TextHelper::GetText("networkerror_dont_use_nickname");
+        return TextHelper::GetText(result.IsNetworkError() ? "check_network" : failure);
+    };
+    Question question(fmt::format("{}\n({})", text(), result.code), "try_again");
+    question.no = "not_now";
+    if (!result.Is(ErrorType::Maintenance) || result.data.empty()) return question;
+    if (auto maintenance = TryFromText<MaintenanceData>(result.data)) {
+        question.title = MaintenanceText::GetTitleKey(*maintenance);
+        question.text = MaintenanceText::GetBody(*maintenance) + "\n" + MaintenanceText::GetPeriod(*maintenance);
+    }
+    return question;
+}
+
+// Something has happened to the account that the scene can't go on with.
+Routine NetworkManager::StartOver(std::string reason) {
+    co_await Until(CanTell);
+    const PlayersAnswer isRead =
+        UIManager::Instance()->ShowMessage(TextHelper::GetText(reason) + "\n" + TextHelper::GetText("restart_game"));
+    co_await isRead;
+    co_await Until(CanTell);
+    if (auto scene = GameManager::GetManager()) scene->GoIntro(false);
+}
+
+template <class T>
+static Answer<bool> Succeeded(const Answer<T>& answer) {
+    return answer.Read([](auto& answer) { return answer.result.success; });
+}
+
+// The account.
+
+static std::string LanguageAndCountry() { return Device::Language() + "/" + Device::Country(); }
+
+void NetworkManager::UseAccess(const std::string& id, const std::string& token) {
+    handler->SetGameID(id);
+    handler->SetToken(token);
+    access = token;
+}
+
+void NetworkManager::SetIdnTokenNull() { UseAccess(RandomLetters(16), ""); }
+
+Answer<bool> NetworkManager::ApiAccountCreate() {
+    Answer<bool> done;
+    StartRoutine(Create({.failure = "networkerror_createID", .covers = false}, done));
+    return done;
+}
+
+Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
+    const ApiAccountCreateRequest request{Device::System(), Device::Model(), LanguageAndCountry(),
+                                          Device::UtcOffset().Hours()};
+    const auto answer = co_await Insist(request, manner);
+    if (answer->notify) {
+        auto& setting = SystemUserSetting::Instance();
+        setting.SetGameId(answer->notify->GameID);
+        setting.SetToken(answer->notify->TokenRefresh);
+        setting.isNewAccount = true;
+        UserInfoSaveData::Instance().SetCommunityReward(false);
+        SaveDataManager::Instance().SaveAll();
+        handler->SetGameID(setting.GetGameId());
+    }
+    done.Give(answer->notify.has_value());
+}
+
+Answer<ErrorType> NetworkManager::ApiAccountLogin() {
+    Answer<ErrorType> done;
+    login = StartRoutine(Login({.failure = "networkerror_login", .covers = false}, done));
+    return done;
+}
+
+Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
+    const RoutineHandle before = login;
+    co_await before;
+    auto& setting = SystemUserSetting::Instance();
+    if (setting.GetGameId().empty() || setting.GetToken().empty()) {
+        const Answer<bool> created;
+        co_await Create(manner, created);
+    }
+    if (setting.GetGameId().empty()) {
+        done.Give(ErrorType::NetworkError);
+        co_return;
+    }
+    const ApiAccountLoginRequest request{
+        setting.GetGameId(), setting.GetZelkMemberId(), setting.GetToken(),          Device::System(),
+        Device::Model(),     LanguageAndCountry(),      Device::UtcOffset().Hours(), deepLink};
+    const auto answer = co_await Insist(request, manner);
+    if (answer->notify) {
+        deepLink.clear();
+        setting.SetGameId(answer->notify->GameID);
+        setting.SetToken(answer->notify->TokenRefresh);
+        setting.SetLastLoginTime(answer->notify->Login);
+        setting.SetCreateAccountTime(answer->notify->Create);
+        setting.Save();
+        UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
+        SaveDataManager::Instance().SendAllAgain();
+    } else if (answer->result.Is(ErrorType::NotExistsUser) && !manner.failure.empty()) {
+        co_await Until(CanTell);
+        const PlayersAnswer isRead =
+            UIManager::Instance()->ShowMessage(TextHelper::GetText("networkerror_not_exist_ID"));
+        co_await isRead;
+    }
+    done.Give(ErrorType(answer->result.code));
+}
+
+Answer<bool> NetworkManager::ApiAccountDelete() {
+    const auto answer = Insist(ApiAccountDeleteRequest{SystemUserSetting::Instance().GetGameId()},
+                               {.failure = "networkerror_deleteID", .repeats = false});
+    answer.Then(this, [this](auto& answer) {
+        if (answer->result.success) SetIdnTokenNull();
+    });
+    return Succeeded(answer);
+}
+
+Answer<bool> NetworkManager::ApiAccountPlatformSync(PLATFORM_TYPE platform, const std::string& platformId) {
+    Answer<bool> done;
+    StartRoutine(Link({SystemUserSetting::Instance().GetGameId(), platform, platformId}, done));
+    return done;
+}
+
+Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool> done) {
+    const Manner manner{"networkerror_platforsync"};
+    const auto link = co_await Insist(request, manner);
+    if (!link->notify || link->notify->Apply) {
+        done.Give(link->notify.has_value());
+        co_return;
+    }
+    // The other account takes this one's place when all of it is here, and not before.
+    while (isSaving) co_await NextFrame();
+    isSaving = true;
+    const std::string id = handler->GetGameID(), token = access;
+    UseAccess(link->notify->GameID, link->notify->TokenAccess);
+    const ApiAccountDataListUpdateRequest nothing{link->notify->GameID};
+    const auto progress = co_await Insist(nothing, manner);
+    isSaving = false;
+    if (!progress->notify) {
+        UseAccess(id, token);
+        done.Give(false);
+        co_return;
+    }
+    auto& setting = SystemUserSetting::Instance();
+    setting.SetGameId(link->notify->GameID);
+    setting.SetToken(link->notify->TokenRefresh);
+    setting.SetFirstCheckQuestNumber(false);
+    auto& store = SaveDataManager::Instance();
+    if (progress->notify->Data) store.ReplaceAll(*progress->notify->Data, progress->notify->SID);
+    auto& user = UserInfoSaveData::Instance();
+    user.SetSyncCount(user.GetSyncCount() + 1);
+    store.SaveAll();
+    done.Give(true);
+    co_await StartOver("datasync_complete");
+}
+
+namespace {
+// Who opens a page.
+struct TokenPayload {
+    RECORD(TokenPayload, access_key, brand_key1, brand_key2, brand_key3, gameId, memberId, version, device, os,
+           platform)
+    std::string access_key, brand_key1, brand_key2 = "en", brand_key3 = "us";
+    std::string gameId, memberId, version, device, os, platform = "NONE";
+};
+} // namespace
+
+Answer<std::string> NetworkManager::ApiAppTokenGenerate() {
+    auto& setting = SystemUserSetting::Instance();
+    auto& keys = AssetSingleton<ServerSettings>::Instance();
+    TokenPayload payload{keys.accessKey, keys.brandKey};
+    switch (LanguageManager::Instance().GetLanguage()) {
+        case LanguageType::Korean:
+            payload.brand_key2 = "ko", payload.brand_key3 = "korea";
+            break;
+        case LanguageType::Japanese:
+            payload.brand_key2 = "jp", payload.brand_key3 = "japan";
+            break;
+        case LanguageType::ChineseSimplified:
+            payload.brand_key2 = "sc", payload.brand_key3 = "china";
+            break;
+        case LanguageType::ChineseTraditional:
+            payload.brand_key2 = "tc", payload.brand_key3 = "taiwan";
+            break;
+        default:
+            break;
+    }
+    payload.gameId = handler->GetGameID();
+    payload.memberId = setting.GetZelkMemberId();
+    payload.version = setting.GetUserAppVersion();
+    payload.device = Device::Model();
+    payload.os = Device::System();
+    if (setting.GetPlatform() != LoginPlatform::NONE)
+        payload.platform = NameOf(setting.GetPlatform()) + " / " + setting.GetPlatformId();
+
+    Answer<std::string> done;
+    const std::string text = ToText(payload);
+    if (text == appTokenPayload) {
+        done.Give(appToken);
+        return done;
+    }
+    auto cover = std::make_shared<ProgressCover>();
+    Ask(ApiAppTokenGenerateRequest{keys.requestKey, text}).Then(this, [=, this](auto& answer) mutable {
+        cover.reset();
+        if (answer->notify) appToken = answer->notify->token, appTokenPayload = text;
+        done.Give(answer->notify ? appToken : "");
+    });
+    return done;
+}
+
+// The progress.
+
+void NetworkManager::UserDataUpdate(const SaveDataManager::Texts& data, const std::string& gameId, int saveId,
+                                    SaveDataManager::Done done) {
+    if (IsOnline()) return void(StartRoutine(Save({gameId, saveId, data}, std::move(done))));
+    // Perhaps with the next save.
+    if (login.Done()) login = StartRoutine(Login({}, {}));
+    done(false);
+}
+
+Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done) {
+    auto scene = GameManager::GetManager();
+    const bool isAwaited = scene && scene->IsSceneChanging();
+    std::optional<ProgressCover> cover;
+    if (isAwaited) cover.emplace();
+    while (isSaving) co_await NextFrame();
+    isSaving = true;
+    cover.reset();
+    const Manner manner{isAwaited ? "networkerror_datasave" : ""};
+    const auto answer = co_await Insist(request, manner);
+    // Another device has come further, so its progress takes the place of this one's, as a whole.
+    const bool isReplaced = answer->notify && !answer->notify->Apply;
+    if (isReplaced) {
+        co_await Until(CanTell);
+        SaveDataManager::Instance().ReplaceAll(*answer->notify->Data, answer->notify->SID);
+        SaveDataManager::Instance().SendAllAgain();
+    }
+    isSaving = false;
+
+    if (!answer->notify) {
+        if (isAwaited) access.clear(); // he'd rather go on without the server
+        done(false);
+        co_return;
+    }
+    if (!isReplaced) {
+        auto& setting = SystemUserSetting::Instance();
+        setting.SetLastSaveId(answer->notify->SID);
+        setting.Save();
+    } else if (isAwaited) {
+        const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("datasync_complete"));
+        co_await isRead;
+    } else {
+        StartRoutine(StartOver("datasync_complete"));
+    }
+    done(true);
+}
+
+// The ranking.
+
+Answer<bool> NetworkManager::SetAddPoint(int round, int point1, int point2) {
+    return Succeeded(Insist(ApiRankBoardSetPointRequest{rankBoard, round, handler->GetGameID(), point1, point2},
+                            {"networkerror_rankingpoint"}));
+}
+
+Answer<bool> NetworkManager::SetAddPointList(int round, const std::vector<int>& points, bool force) {
+    return Succeeded(Insist(ApiRankBoardSetPointListRequest{rankBoard, round, handler->GetGameID(), points},
+                            {force ? "networkerror_rankingpoint" : ""}));
+}
+
+Answer<bool> NetworkManager::SetNickName(int round, const std::string& name, int kind) {
+    return Succeeded(Insist(ApiRankBoardSetUserRequest{rankBoard, round, handler->GetGameID(), name, kind},
+                            {.failure = "networkerror_rankingnickname", .repeats = false}));
+}
+
+Answer<bool> NetworkManager::SetRankLeave(int round) {
+    return Succeeded(Insist(ApiRankBoardSetLeaveRequest{rankBoard, round, handler->GetGameID()},
+                            {.failure = "networkerror_rankleave", .repeats = false}));
+}
+
+Answer<RankBoardStateResult> NetworkManager::SetRankBoardSetState(int round, int state, const std::string& custom,
+                                                                  bool force) {
+    return Insist(ApiRankBoardSetStateRequest{rankBoard, round, handler->GetGameID(), state, custom},
+                  {.failure = force ? "networkerror_grouprewardcustom" : "", .repeats = false})
+        .Read([](auto& answer) {
+            if (answer.result.success) return RankBoardStateResult::SUCCESS;
+            const bool isUnknown = answer.result.code >= 2001 && answer.result.code <= 2999;
+            return isUnknown ? RankBoardStateResult::NO_EXIST_INFO : RankBoardStateResult::FAIL;
+        });
+}
+
+Answer<ApiAnswer<ApiRankBoardGroupNotify>> NetworkManager::GetRankBoardGroup(int round, bool force) {
+    return Insist(ApiRankBoardGroupRequest{rankBoard, round, handler->GetGameID()},
+                  {force ? "networkerror_rankinglist" : ""});
+}
+
+Answer<ApiAnswer<ApiRankBoardInfoNotify>> NetworkManager::GetRankBoardInfo() {
+    return Ask(ApiRankBoardInfoRequest{rankBoard});
+}
+
+// What features ask.
+
+// The server numbers languages as the game does, but has names of its own for them.
+static std::string Language() {
+    return NameOf(LANGUAGE_TYPE(LanguageFontHelper::GetLanguageNumber(LanguageManager::Instance().GetLanguage())));
+}
+
+Answer<ApiAnswer<ApiAccountPostBoxNotify>> NetworkManager::ApiAccountPostBoxAsync() {
+    return Ask(ApiAccountPostBoxRequest{handler->GetGameID(), Language()});
+}
+
+Answer<ApiAnswer<ApiAccountPostBoxRewardNotify>> NetworkManager::ApiAccountPostBoxRewardAsync(const std::string& id) {
+    return Ask(ApiAccountPostBoxRewardRequest{handler->GetGameID(), id});
+}
+
+Answer<ApiAnswer<ApiAppNoticeNotify>> NetworkManager::ApiAppNoticeAsync() {
+    return Ask(ApiAppNoticeRequest{handler->GetGameID(), Language()});
+}
+
+Answer<ApiAnswer<ApiAppConfigNotify>> NetworkManager::ApiAppConfigAsync(const std::map<std::string, int>& sets) {
+    return Ask(ApiAppConfigRequest{sets});
+}
+
+Answer<ApiAnswer<ApiGoodsOrderNotify>> NetworkManager::ApiAppGoodsOrderAsync() {
+    return Ask(ApiGoodsOrderRequest{handler->GetGameID()});
+}
+
+Answer<ApiAnswer<BaseNotify>> NetworkManager::ApiPayVerifyZelk(const ApiPayVerifyZelkRequest& payment) {
+    return Ask(payment);
+}
+
+Answer<ApiAnswer<BaseNotify>> NetworkManager::ApiDateTime() { return Ask(ApiGameDateTimeRequest()); }
+
+void NetworkManager::ApiAccountEventLog(const std::string& name, const std::string& action,
+                                        const std::map<std::string, Json>& parameters) {
+    AccountEventLogData record{.eventName = name, .param = parameters};
+    if (!action.empty()) record.action = action;
+    handler->ApiAccountEventLogAdd(std::move(record));
+}
+
+void NetworkManager::ApiSystemLog(LOG_TYPE type, const std::string& message, const std::string& trace) {
+    handler->ApiAppSystemLogAdd({type, message, trace});
+}
+
+void NetworkManager::SendLogMessage(const std::string& kind, const std::string& message, const std::string& detail) {
+    handler->ApiLogMessageWrite(kind, message, detail);
+    handler->ApiLogMessageFlush();
+}

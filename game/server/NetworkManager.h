@@ -1,0 +1,102 @@
+#pragma once
+
+#include "game/core/SaveDataManager.h"
+#include "game/server/ApiMessageHandler.h"
+#include "game/ui/Question.h"
+
+enum class RankBoardStateResult { SUCCESS, FAIL, NO_EXIST_INFO };
+
+// All that the game asks of its server:
+//
+//   auto answer = co_await NetworkManager::Instance()->ApiAccountPostBoxAsync();
+//   if (answer->notify) Show(answer->notify->PostBoxList); // else answer->result says why not
+//
+// The account and the ranking are the player's own business. He waits for those, hears what went wrong, and tries again
+// or goes on without: nothing may depend on the server that can't be made up for later.
+class NetworkManager : public AutoCreatedComponentSingleton<NetworkManager> {
+    COMPONENT(NetworkManager, AutoCreatedComponentSingleton<NetworkManager>)
+
+public:
+    // Without an address in the settings, as in tests, all calls fail and nobody hears of it.
+    static bool HasServer() { return !AssetSingleton<ServerSettings>::Instance().address.empty(); }
+    // Logged in. If not, the game is played on this device, and tries again by itself with each change of scene.
+    bool IsOnline() const { return !access.empty(); }
+    // With which somebody opened the game. The server hears of it once.
+    inline static std::string deepLink;
+
+    // For those who have no account. What they have played belongs to it from now on. False if there still is none.
+    Answer<bool> ApiAccountCreate();
+    // Successed; NotExistsUser if the account was deleted, and all of it has to go here too; or why the player goes on
+    // without the server.
+    Answer<ErrorType> ApiAccountLogin();
+    Answer<bool> ApiAccountDelete();
+    // Ties a platform's user to the account. If he has another one already the game goes on with that, from the title.
+    Answer<bool> ApiAccountPlatformSync(PLATFORM_TYPE platform, const std::string& platformId);
+    void SetIdnTokenNull();
+    // For pages that have to know who opens them. Empty if there is none.
+    Answer<std::string> ApiAppTokenGenerate();
+
+    // The copy of the progress: SaveDataManager calls it.
+    void UserDataUpdate(const SaveDataManager::Texts& data, const std::string& gameId, int saveId,
+                        SaveDataManager::Done done);
+
+    // The ranking in one of its rounds. Without `force` the player hears of no failure.
+    Answer<bool> SetAddPoint(int round, int point1, int point2);
+    Answer<bool> SetAddPointList(int round, const std::vector<int>& points, bool force);
+    Answer<bool> SetNickName(int round, const std::string& name, int kind);
+    Answer<bool> SetRankLeave(int round);
+    Answer<RankBoardStateResult> SetRankBoardSetState(int round, int state, const std::string& custom, bool force);
+    Answer<ApiAnswer<ApiRankBoardGroupNotify>> GetRankBoardGroup(int round, bool force);
+    Answer<ApiAnswer<ApiRankBoardInfoNotify>> GetRankBoardInfo();
+
+    // What else features ask. One attempt each, and the player hears of no failure.
+    Answer<ApiAnswer<ApiAccountPostBoxNotify>> ApiAccountPostBoxAsync();
+    Answer<ApiAnswer<ApiAccountPostBoxRewardNotify>> ApiAccountPostBoxRewardAsync(const std::string& postBoxId);
+    Answer<ApiAnswer<ApiAppNoticeNotify>> ApiAppNoticeAsync();
+    Answer<ApiAnswer<ApiAppConfigNotify>> ApiAppConfigAsync(const std::map<std::string, int>& sets);
+    Answer<ApiAnswer<ApiGoodsOrderNotify>> ApiAppGoodsOrderAsync();
+    Answer<ApiAnswer<BaseNotify>> ApiPayVerifyZelk(const ApiPayVerifyZelkRequest& payment);
+    Answer<ApiAnswer<BaseNotify>> ApiDateTime();
+
+    // For those who make the game. These go out in batches, and wait for better times if need be.
+    void ApiAccountEventLog(const std::string& name, const std::string& action = "",
+                            const std::map<std::string, Json>& parameters = {});
+    void ApiSystemLog(LOG_TYPE type, const std::string& message, const std::string& trace);
+    void ApiSystemErrorLog(const std::string& message, const std::string& trace) {
+        ApiSystemLog(LOG_TYPE::ERROR, message, trace);
+    }
+    void SendLogMessage(const std::string& kind, const std::string& message, const std::string& detail = "");
+
+private:
+    // What the player hears of a failure, and whether he may try again. Without a text it is nothing, and he doesn't
+    // wait for the call.
+    struct Manner {
+        std::string failure;
+        bool repeats = true, covers = true;
+    };
+    template <class Request>
+    using AnswerTo = Answer<ApiAnswer<typename Request::Notify>>;
+
+    void InstanceCreated() override;
+
+    template <class Request>
+    AnswerTo<Request> Ask(const Request& request);
+    template <class Request>
+    AnswerTo<Request> Insist(const Request& request, const Manner& manner);
+    template <class Request>
+    Routine InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done);
+    Question Explain(const ApiResult& result, const std::string& failure) const;
+
+    Routine Create(Manner manner, Answer<bool> done);
+    Routine Login(Manner manner, Answer<ErrorType> done);
+    Routine Link(ApiAccountPlatformSyncRequest request, Answer<bool> done);
+    Routine Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done);
+    Routine StartOver(std::string reason);
+    void UseAccess(const std::string& id, const std::string& token);
+
+    Ref<ApiMessageHandler> handler;
+    std::string access;    // to the account, while the player is online
+    bool isSaving = false; // one at a time, or the older one may arrive last
+    RoutineHandle login;   // one at a time, too
+    std::string appToken, appTokenPayload;
+};

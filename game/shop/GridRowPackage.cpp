@@ -1,0 +1,28 @@
+#include "game/shop/GridRowPackage.h"
+
+#include "game/board/InGameGridExpand.h"
+#include "game/shop/ShopInfoManager.h"
+
+MEMBERS(GridRowPackage, productID, normalShopID, discountShopID, previousProductID)
+
+static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
+
+static const bool connected = GridRowPacks::bought.Set(
+    [] { return int(std::ranges::count_if(Shop().GetAllGridRowPackages(), &GridRowPackage::IsBought)); });
+
+const ShopInfo* GridRowPackage::NormalShopInfo() const { return Shop().GetShopInfoByID(normalShopID); }
+const ShopInfo* GridRowPackage::DiscountShopInfo() const { return Shop().GetShopInfoByID(discountShopID); }
+const ShopInfo* GridRowPackage::CurrentShopInfo() const {
+    return GridRowPacks::discount().IsValid() ? DiscountShopInfo() : NormalShopInfo();
+}
+
+bool GridRowPackage::IsBought() const {
+    return NormalShopInfo()->User().HasBought() || DiscountShopInfo()->User().HasBought();
+}
+
+bool GridRowPackage::IsVisible() const {
+    auto& all = Shop().GetAllGridRowPackages();
+    auto previous = std::ranges::find(all, previousProductID, &GridRowPackage::productID);
+    const bool isTurn = previousProductID == 0 || (previous != all.end() && previous->IsBought());
+    return isTurn && !IsBought() && NormalShopInfo()->IsVisible();
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/shop/ShopInfo.h"
+
+// A row more for the main board. The packs come one after the other, each as a normal offer and as one that costs less
+// while the server says so.
+struct GridRowPackage {
+    RECORD(GridRowPackage)
+    int productID = 0, normalShopID = 0, discountShopID = 0;
+    int previousProductID = 0; // 0 for the first one
+
+    const ShopInfo* NormalShopInfo() const;
+    const ShopInfo* DiscountShopInfo() const;
+    const ShopInfo* CurrentShopInfo() const; // the one of the two that is for sale now
+
+    bool IsBought() const;
+    bool IsVisible() const;
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/scene/Answer.h"
+#include "game/core/Hook.h"
+#include "game/core/Singleton.h"
+#include "game/platform/ZelkRecords.h"
+
+struct ShopInfo;
+
+// All that is paid with money. The platform takes it, the game's server checks that, the player gets what he paid for,
+// and only when the server has that in its copy of the progress does the platform hear that all is done. Until then it
+// offers the payment again with each start, so wherever the road is cut, everything arrives, and once.
+class InAppManager : public AutoCreatedComponentSingleton<InAppManager> {
+    COMPONENT(InAppManager, AutoCreatedComponentSingleton<InAppManager>)
+
+public:
+    // Fetches the store's prices. Nobody can buy before they are there, or have failed three times. Again it does
+    // nothing.
+    void InitializePurchasing();
+    bool IsInitialized() const { return isInitialized; }
+    bool IsPurchasing() const { return isPurchasing; }
+
+    // Whether the player has got it. If not, he has heard why.
+    //
+    //   if (*co_await InAppManager::Instance()->ExecutePurchase(item)) Fly(item);
+    Answer<bool> ExecutePurchase(const ShopInfo& item);
+    // For those who only look on: the product, whether it was bought, and the platform's code if it wasn't.
+    inline static Event<const std::string&, bool, int> onPurchaseResult;
+
+    // What was paid for and has never arrived comes now, and the player hears of it when the scene has time.
+    void RetryUnfinishedPurchases();
+    // The same for what he has bought on another device: how many things have come.
+    Answer<int> RestorePurchases();
+
+    using Payment = ZelkRetryUnfinishedPurchase::Item;
+    // Whether the game's server knows it as a true one.
+    inline static Hook<Answer<bool>(const Payment& payment)> verify;
+
+private:
+    struct Result {
+        bool hasIt = false; // now, or already
+        bool isNew = false;
+        int code = 0;
+        std::string problem;
+    };
+    void InstanceCreated() override;
+    Routine FetchPrices();
+    Routine Execute(const ShopInfo& item, Answer<bool> bought);
+    Routine Purchase(const ShopInfo& item, Result& result);
+    Routine Redeem(Payment payment, Result& result);
+    Routine RedeemLate(Payment payment);
+    void Announce(const Payment& payment);
+    Routine Restore(Answer<int> restored);
+    Routine ShowArrived();
+
+    bool isInitializing = false, isInitialized = false, isPurchasing = false;
+    std::optional<ZelkPriceLocalizationSucess> prices;
+    std::vector<const ShopInfo*> arrived; // of which the player hasn't heard
+};

@@ -1,0 +1,532 @@
+#include "game/shop/ShopInfoManager.h"
+
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
+#include "game/board/BlockCountHelper.h"
+#include "game/board/InGameGridExpand.h"
+#include "game/board/InventorySlotShop.h"
+#include "game/core/DateHelper.h"
+#include "game/core/Features.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/Timers.h"
+#include "game/core/WeightedRandomPicker.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
+
+MODULE(ShopInfoManager)
+
+static const bool connected = InventorySlotShop::isInShop.Set(
+    [](int shopID) { return ShopInfoManager::Instance().GetShopInfoByID(shopID) != nullptr; });
+
+// What the post box can hold of a pack.
+static bool IsPostable(const ShopPackage& row) {
+    return row.goods == ShopGoodsType::JEWEL || row.goods == ShopGoodsType::COIN || row.goods == ShopGoodsType::ENERGY;
+}
+
+static constexpr int supportPacks = 930003; // their group
+
+static DateTime Now() { return TimeManager::Instance().GetNow(); }
+
+template <class Row, class Key, class Wanted>
+static const Row* Find(const std::vector<Row>& rows, Key key, const Wanted& wanted) {
+    auto found = std::ranges::find(rows, wanted, key);
+    return found == rows.end() ? nullptr : &*found;
+}
+
+template <class Row, class Test>
+static std::vector<const Row*> Filter(const std::vector<Row>& rows, Test test) {
+    std::vector<const Row*> found;
+    for (auto& row : rows)
+        if (std::invoke(test, row)) found.push_back(&row);
+    return found;
+}
+
+// The player's own, made when it is first asked for.
+template <class Record>
+static Record& FindOrAdd(std::list<Record>& records, int shopID) {
+    auto found = std::ranges::find(records, shopID, &Record::shopID);
+    return found == records.end() ? records.emplace_back(Record{shopID}) : *found;
+}
+
+void ShopInfoManager::Init() {
+    const JsonTableAsset table("ShopInfoExcel");
+    auto read = [&]<class Row>(std::vector<Row>& rows, const char* sheet) {
+        rows = table.Read<std::vector<Row>>(sheet);
+    };
+    read(items, "ShopInfo");
+    read(products, "IapInfo");
+    read(blocks, "ShopBlock");
+    read(blockSettings, "ShopBlockSetting");
+    read(gridRowPackages, "GridRowPackage");
+    storyBlocks = Table<ShopCharacterStoryBlock>("ShopInfoExcel.CharacterStory", "ShopCharacterStoryBlock");
+    std::ranges::stable_sort(gridRowPackages, {}, &GridRowPackage::productID);
+
+    auto add = [&]<class Row>(const char* sheet, auto put) {
+        for (auto& row : table.Read<std::vector<Row>>(sheet))
+            if (auto item = std::ranges::find(items, row.shopID, &ShopInfo::shopID); item != items.end())
+                put(*item, row);
+    };
+    add.operator()<ShopPackage>("ShopPackage", [](auto& item, auto& row) { item.packageList.push_back(row); });
+    add.operator()<ShopUnlockDateInfo>("ShopUnlockDateInfo", [](auto& item, auto& row) { item.unlockDateInfo = row; });
+    add.operator()<ShopUnlockPriceInfo>("ShopUnlockPriceInfo",
+                                        [](auto& item, auto& row) { item.unlockPriceInfo = row; });
+    add.operator()<ShopDiscountInfo>("ShopDiscountInfo", [](auto& item, auto& row) { item.discountInfo = row; });
+}
+
+void ShopInfoManager::Loaded() { GridRowPacks::changed(); }
+
+const ShopInfo* ShopInfoManager::GetShopInfoByID(int shopID) const { return Find(items, &ShopInfo::shopID, shopID); }
+
+std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoByIDs(const std::vector<int>& shopIDs) const {
+    return Filter(items, [&](auto& item) { return std::ranges::count(shopIDs, item.shopID) > 0; });
+}
+
+const ShopInfo* ShopInfoManager::GetShopInfoByIapID(int iapID) const { return Find(items, &ShopInfo::iapID, iapID); }
+
+const ShopInfo* ShopInfoManager::GetShopInfoByProductId(const std::string& productID) const {
+    auto product = GetIABByProduct(productID);
+    return product ? GetShopInfoByIapID(product->iapID) : nullptr;
+}
+
+std::vector<const ShopInfo*> ShopInfoManager::GetShopInfosByGroupId(int groupID, bool onlyUsed) const {
+    auto group = Filter(
+        items, [&](auto& item) { return item.groupID == groupID && (!onlyUsed || item.IsUsedOnThisPlatform()); });
+    std::ranges::stable_sort(group, {}, &ShopInfo::sort);
+    return group;
+}
+
+std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoListByType(ShopType type) const {
+    auto list = Filter(items, [&](auto& item) { return item.shopType == type; });
+    std::ranges::sort(list, {}, [](auto item) { return std::pair(item->sort, item->shopID); });
+    return list;
+}
+
+const IapInfo* ShopInfoManager::GetIABByID(int iapID) const { return Find(products, &IapInfo::iapID, iapID); }
+const IapInfo* ShopInfoManager::GetIABByProduct(const std::string& productID) const {
+    return Find(products, &IapInfo::ProductID, productID);
+}
+void ShopInfoManager::SetLocalPrice(const std::string& productID, const std::string& price) {
+    for (auto& product : products)
+        if (product.ProductID() == productID) product.priceLocal = price;
+}
+
+UserShopInfo& ShopInfoManager::GetUserShopInfo(int shopID) { return FindOrAdd(data->shopInfoList, shopID); }
+
+const UserPurchaseInfo* ShopInfoManager::GetUserPurchaseInfo(const std::string& transactionID) const {
+    return Find(data->purchaseList, &UserPurchaseInfo::transactionID, transactionID);
+}
+
+bool ShopInfoManager::AddUserPurchaseInfo(const UserPurchaseInfo& info) {
+    if (info.transactionID.empty() || GetUserPurchaseInfo(info.transactionID)) return false;
+    data->purchaseList.push_back(info);
+    return true;
+}
+
+static void Send(AppEventName event, const std::string& action, int value) {
+    AppEventLog::SendEventAction(event, action, {{"val", std::to_string(value)}});
+}
+
+// The old pack with two rows for the board is two packs today, of which the second gave more.
+bool ShopInfoManager::VersionMigration() {
+    if (data->ver != 0) return false;
+    if (GetUserShopInfo(95001).HasBought()) {
+        for (int shopID : {95004, 95005}) {
+            UserShopInfo& user = GetUserShopInfo(shopID);
+            ++user.totalCount;
+            ++user.todayCount;
+            user.purchaseTicks = Now().ticks;
+            Send(AppEventName::SHOP_PACKAGE, "Migration", shopID);
+        }
+        PostShopPackage(95005, "postbox_oldboard_reward");
+    }
+    ++data->ver;
+    SaveDataManager::Instance().SaveAll();
+    return true;
+}
+
+// What paying for it with goods is called in the statistics.
+static std::optional<SpendItem> SpendItemOf(ShopType type) {
+    switch (type) {
+        case ShopType::ENERGY:
+            return SpendItem::SHOP_ENERGY;
+        case ShopType::DAILY:
+            return SpendItem::SHOP_DAILY_BLOCK;
+        case ShopType::BLOCK:
+            return SpendItem::SHOP_SURPRISE_BLOCK;
+        case ShopType::BLOCK_CHARACTER_STORY:
+            return SpendItem::SHOP_CHARACTER_STORY_BLOCK;
+        default:
+            return {};
+    }
+}
+
+static void TellStatistics(const ShopPackage& row) {
+    using enum AppEventName;
+    const UserGoodsKind kind = GoodsKindOf(row.goods);
+    if (kind == UserGoodsKind::Jewel || kind == UserGoodsKind::Coin)
+        AppEventLog::SendEarnVirtualCurrency(kind, row.count, EarnPlacement::INAPPPURCHASE, EarnSource::IAP);
+    else if (row.goods == ShopGoodsType::BLOCK)
+        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK",
+                                     {{"block", row.val}, {"val", std::to_string(row.count)}});
+    else if (row.goods == ShopGoodsType::BLOCK_CHARACTER_STORY)
+        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK_CHARACTER_STORY",
+                                     {{"block_char_story", row.val}, {"val", std::to_string(row.count)}});
+    else
+        Send(SHOP_PACKAGE_ITEM, NameOf(row.goods), row.count);
+}
+
+static void TellStatistics(const ShopInfo& item, const Price& price) {
+    using enum AppEventName;
+    const int today = item.User().todayCount;
+    const bool isFilm = item.Purchase() == PurchaseType::ADS;
+    switch (item.shopType) {
+        case ShopType::JEWEL:
+        case ShopType::COIN:
+            Send(item.shopType == ShopType::JEWEL ? SHOP_JEWEL_BUY : SHOP_COIN_BUY, "", item.GetTotalGoodsCount());
+            AppEventLog::SendEarnVirtualCurrency(GoodsKindOf(item.goods), item.GetTotalGoodsCount(),
+                                                 EarnPlacement::SHOP, EarnSource::IAP);
+            break;
+        case ShopType::ENERGY:
+            if (isFilm) Send(SHOP_ENERGY_AD, "", today);
+            if (price.amount > 0) Send(SHOP_ENERGY_JEWEL, "", price.amount);
+            AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Energy, item.GetTotalGoodsCount(), EarnPlacement::SHOP,
+                                                 isFilm             ? EarnSource::ADS
+                                                 : price.amount > 0 ? EarnSource::JEWEL
+                                                                    : EarnSource::FREE);
+            break;
+        case ShopType::DAILY:
+            Send(SHOP_DAILY_BUY, item.GoodsID(), price.amount);
+            break;
+        case ShopType::BLOCK:
+            Send(today == 1 ? SHOP_BLOCK_FIRST_DAILY : SHOP_BLOCK_BUY, item.GoodsID(), price.amount);
+            break;
+        case ShopType::BLOCK_CHARACTER_STORY:
+            Send(SHOP_CHARACTER_BLOCK_BUY, item.GoodsID(), today);
+            if (isFilm) Send(SHOP_CHARACTER_BLOCK_BUY_AD, "", today);
+            break;
+        default:
+            if (auto product = item.IapInfoData())
+                Send(SHOP_PACKAGE, product->ProductID(), item.shopID);
+            else
+                AppEventLog::SendEventAction(SHOP_BUY, std::to_string(item.shopID));
+    }
+}
+
+bool ShopInfoManager::PurchaseShopItem(const ShopOffer& offer) {
+    if (!offer.IsStillThere()) return false;
+    auto give = [&] {
+        Give(offer.item);
+        return true;
+    };
+    if (!Pay(offer.price, SpendItemOf(offer.item.shopType), give)) return false;
+    Bought(offer.item, offer.price);
+    return true;
+}
+
+bool ShopInfoManager::PurchaseShopItem(const ShopInfo& item, const UserPurchaseInfo& payment) {
+    if (payment.transactionID.empty() || GetUserPurchaseInfo(payment.transactionID)) return false;
+    SaveDataManager::Instance().SaveTogether([&] {
+        Give(item);
+        AddUserPurchaseInfo(payment);
+    });
+    Bought(item, {});
+    return true;
+}
+
+void ShopInfoManager::Bought(const ShopInfo& item, const Price& price) {
+    TellStatistics(item, price);
+    SaveDataManager::Instance().ServerSave();
+    GridRowPacks::changed();
+}
+
+// All that comes with a purchase, and the note that it has been made.
+void ShopInfoManager::Give(const ShopInfo& item) {
+    lastStampBoxes.reset();
+    const std::string blockID = item.GoodsID();
+    Give(item, item.goods, blockID.empty() ? item.GetTotalGoodsCount() : 1, blockID);
+    for (auto& row : item.packageList)
+        if (row.type == ShopPackageType::NONE) {
+            Give(item, row.goods, row.count, row.val);
+            TellStatistics(row);
+        }
+
+    const DateTime now = Now();
+    UserShopInfo& user = item.User();
+    if (!item.HasPeriod() && user.IsTodayCountStale(now)) user.todayCount = 0;
+    ++user.totalCount;
+    ++user.todayCount;
+    user.purchaseTicks = now.ticks;
+    user.seenExpiredPopup = false;
+    if (item.unlockType == ShopUnlockType::PURCHASE_DAYS) {
+        if (user.IsExpiredAt(now)) {
+            user.paymentTicks = 1;
+            user.paymentTickList.clear();
+            user.paymentUtcTickList.clear();
+        }
+        // One that still runs gets longer.
+        user.expiredTicks = (std::max(now, user.ExpiredDate()) + TimeSpan::FromMinutes(item.unlockTime)).ticks;
+    }
+    CheckPeriodShopRewards();
+}
+
+void ShopInfoManager::Give(const ShopInfo& item, ShopGoodsType goods, int count, const std::string& blockID) {
+    switch (goods) {
+        case ShopGoodsType::JEWEL:
+        case ShopGoodsType::COIN:
+        case ShopGoodsType::ENERGY:
+        case ShopGoodsType::GAMBLE_POINT:
+            GoodsManager::Instance().AddGoods(GoodsKindOf(goods), count);
+            break;
+        case ShopGoodsType::INVEN_SLOT:
+            InventorySlotShop::GetInstance("Main").AddPaySlot(count, item.shopID);
+            break;
+        case ShopGoodsType::BLOCK:
+        case ShopGoodsType::BLOCK_RAND:
+        case ShopGoodsType::BLOCK_CHARACTER_STORY: {
+            auto& box =
+                RewardBlockBox::GetInstance(goods == ShopGoodsType::BLOCK_CHARACTER_STORY ? "CharacterStory" : "Main");
+            for (int i = 0; i < count && !blockID.empty(); ++i) box.AddBlock(blockID);
+            break;
+        }
+        case ShopGoodsType::ADS_REMOVE:
+            ShopHooks::removeAdsUntil(Now().AddDays(std::max(0, count)));
+            break;
+        case ShopGoodsType::PASS_ITEM:
+            ShopHooks::givePass();
+            break;
+        case ShopGoodsType::INFINITE_ENERGY:
+            EnergyManager::Instance()->AddInfinityTime(count);
+            break;
+        case ShopGoodsType::STAMP_BOXES:
+            lastStampBoxes.emplace().stampBoxes.assign(count, Rewards::PostID);
+            lastStampBoxes->Receive();
+            break;
+        default:
+            break;
+    }
+}
+
+void ShopInfoManager::CheckPeriodShopRewards() {
+    const DateTime now = Now();
+    auto running =
+        Filter(items, [&](auto& item) { return item.shopType == ShopType::PERIOD && !item.User().IsExpiredAt(now); });
+    DateTime adsEnd;
+    for (auto item : running)
+        if (item->goods == ShopGoodsType::ADS_REMOVE) adsEnd = std::max(adsEnd, item->User().ExpiredDate());
+    if (adsEnd > now) ShopHooks::removeAdsUntil(adsEnd);
+
+    std::erase_if(running, [&](auto item) {
+        return item->User().PaymentDate().Date() >= now.Date() || item->User().ExpiredDate().Date() <= now.Date();
+    });
+    if (!running.empty())
+        SaveDataManager::Instance().SaveTogether([&] {
+            for (auto item : running) PostRewardsOfDay(*item);
+        });
+}
+
+void ShopInfoManager::PostRewardsOfDay(const ShopInfo& item) {
+    const DateTime now = Now(), utcNow = TimeManager::Instance().GetUtcNow();
+    UserShopInfo& user = item.User();
+    const int day = 1 + (now.Date() - user.PurchaseDate().Date()).Days();
+    ShopPost post{.id = fmt::format("{}_{}", item.shopID, utcNow.Date().ticks),
+                  .titleKey = fmt::format("shop_name_{}", item.shopID),
+                  .titleFormatKey = "postbox_title_package_day",
+                  .titleArgs = {std::to_string(std::max(1, day))},
+                  .days = 3};
+    for (auto& row : item.packageList)
+        if (row.type == ShopPackageType::DAILY_POSTBOX && IsPostable(row))
+            post.rewards.goods.push_back({GoodsKindOf(row.goods), row.count});
+    if (!post.rewards.HasGoods()) return;
+
+    const bool isSent = ShopHooks::post(post);
+    Send(isSent ? AppEventName::SHOP_PERIOD_PAYMENT : AppEventName::SHOP_PERIOD_PAYMENT_FAIL,
+         std::to_string(item.shopID), day);
+    if (!isSent) return; // the next time it is tried again
+    user.paymentTicks = now.ticks;
+    user.paymentTickList.push_back(now.ticks);
+    user.paymentUtcTickList.push_back(utcNow.ticks);
+    for (auto& row : item.packageList)
+        if (row.goods == ShopGoodsType::SHOP_BLOCK_RESET) {
+            const DateTime end = DailyResetHelper::GetNextMidnight(now) + user.PurchaseDate().TimeOfDay();
+            std::erase_if(data->effects,
+                          [](auto& effect) { return effect.type == ShopEffectType::BlockShopResetFree; });
+            data->effects.insert(data->effects.end(), row.count, {ShopEffectType::BlockShopResetFree, end.ticks});
+        }
+}
+
+void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
+    auto item = GetShopInfoByID(shopID);
+    const auto rows = item ? item->packageList : std::vector<ShopPackage>();
+    const int64_t millisecond = TimeManager::Instance().GetUtcNow().ticks / (TimeSpan::second / 1000) % 1000;
+    size_t at = 0;
+    do {
+        ShopPost post{.id = fmt::format("{}_{}_{}", shopID, at, millisecond), .titleKey = titleKey, .days = 30};
+        for (const size_t end = std::min(at + 3, rows.size()); at < end; ++at) {
+            auto& row = rows[at];
+            if (IsPostable(row)) post.rewards.goods.push_back({GoodsKindOf(row.goods), row.count});
+            if (row.goods == ShopGoodsType::BLOCK)
+                post.rewards.blockIDs.insert(post.rewards.blockIDs.end(), row.count, row.val);
+        }
+        ShopHooks::post(post);
+    } while (at < rows.size());
+}
+
+bool ShopInfoManager::IsExpiredSupportPack() const {
+    return std::ranges::any_of(GetShopInfosByGroupId(supportPacks, true), [](auto item) {
+        return item->IsExpired() && item->User().HasBought() && !item->User().seenExpiredPopup;
+    });
+}
+
+const ShopInfo* ShopInfoManager::GetExpiredSupportPackShopInfo() const {
+    const ShopInfo* latest = nullptr;
+    for (auto item : GetShopInfosByGroupId(supportPacks, true))
+        if (item->IsExpired() && item->User().HasBought() &&
+            (!latest || item->User().purchaseTicks > latest->User().purchaseTicks))
+            latest = item;
+    return latest;
+}
+
+bool ShopInfoManager::HasShopPurchaseFreeItem() const {
+    const bool isStory = GameManager::GetManager<GameManager>("CharacterStory");
+    return std::ranges::any_of(items, [&](auto& item) {
+        return (item.shopType == ShopType::DAILY || item.shopType == ShopType::ENERGY ||
+                (isStory && item.shopType == ShopType::BLOCK_CHARACTER_STORY)) &&
+               item.IsFreeAvailable();
+    });
+}
+
+int64_t ShopInfoManager::GetAccumulatedPurchasePrice(int days) const {
+    const DateTime start = TimeManager::Instance().GetUtcNow().Date().AddDays(-days);
+    int64_t sum = 0;
+    for (auto& purchase : data->purchaseList) {
+        const auto date = DateTime::ParseUtc(purchase.purchaseDate);
+        auto product = GetIABByProduct(purchase.productID);
+        if (product && (days < 1 || (date && *date > start))) sum += product->priceKrAOS;
+    }
+    return sum;
+}
+
+const ShopBlock* ShopInfoManager::GetShopBlockById(const std::string& id) const {
+    return Find(blocks, &ShopBlock::id, id);
+}
+
+// One that the current quest lacks, or something that merges to it.
+std::string ShopInfoManager::FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const {
+    std::vector<std::string> wanted;
+    for (auto& info : BlockInfoManager::Instance().GetBlockInfos())
+        if (WantedBlocks::isQuestTarget(info.blockID) && BlockCountHelper::CountUsableBlocks(info.blockID) == 0)
+            wanted.push_back(info.blockID);
+    if (wanted.empty()) return "";
+    const std::string id = wanted[Random::Shared().Range(0, int(wanted.size()))];
+    auto& chain = BlockInfoManager::Instance().GetMergeChain();
+    auto steps = chain.GetGroupBlockIDs(id);
+    std::erase_if(steps, [&](auto& step) {
+        return chain.GetLevel(step) > chain.GetLevel(id) ||
+               std::ranges::none_of(onSale, [&](auto block) { return block->blockID == step; });
+    });
+    // The last one would be too easy.
+    return steps.empty() ? "" : steps[Random::Shared().Range(0, int(steps.size()) - 1)];
+}
+
+std::vector<const ShopBlock*> ShopInfoManager::GetShopBlockRandomList(int count, int day) const {
+    const auto onSale = Filter(blocks, [&](auto& block) { return block.useDay <= day && block.Weight(day) > 0; });
+    std::vector<const ShopBlock*> drawn;
+    auto draw = [&](auto isWelcome) {
+        std::vector<std::pair<const ShopBlock*, int>> pool;
+        for (auto block : onSale)
+            if (isWelcome(block->blockID)) pool.emplace_back(block, block->Weight(day));
+        if (pool.empty() || int(drawn.size()) >= count) return false;
+        drawn.push_back(WeightedRandomPicker(pool).Pick());
+        return true;
+    };
+    const std::string wanted = FindWantedBlock(onSale);
+    draw([&](auto& id) { return id == wanted; });
+    while (
+        draw([&](auto& id) { return std::ranges::none_of(drawn, [&](auto block) { return block->blockID == id; }); })) {
+    }
+    // The wanted one lies where it can be bought.
+    const int open = std::min(GetShopBlockOpenedSlotCount(), int(drawn.size()));
+    if (open > 0) std::swap(drawn[0], drawn[Random::Shared().Range(0, open)]);
+    return drawn;
+}
+
+void ShopInfoManager::SetUserShopBlockRandomItemList(const std::vector<const ShopInfo*>& shelf, int day) {
+    const auto drawn = GetShopBlockRandomList(int(shelf.size()), day);
+    for (size_t i = 0; i < shelf.size(); ++i) {
+        if (i < drawn.size()) shelf[i]->User().shopBlock = drawn[i]->id;
+        shelf[i]->ResetPeriod();
+    }
+}
+
+const ShopBlockSetting* ShopInfoManager::GetShopBlockSetting(int shopID) const {
+    return Find(blockSettings, &ShopBlockSetting::shopID, shopID);
+}
+
+UserShopBlockSetting& ShopInfoManager::GetUserShopBlockSetting(int shopID) {
+    return FindOrAdd(data->shopBlockSettingList, shopID);
+}
+
+int ShopInfoManager::GetShopBlockOpenedSlotCount() const {
+    return int(std::ranges::count_if(items, [&](auto& item) {
+        auto setting = GetShopBlockSetting(item.shopID);
+        return item.shopType == ShopType::BLOCK && (!setting || setting->IsBought());
+    }));
+}
+
+bool ShopInfoManager::ExtendShopBlockSlot(const ShopBlockSetting& setting) {
+    auto open = [&] {
+        GetUserShopBlockSetting(setting.shopID).purchasedUtcTicks = TimeManager::Instance().GetUtcNow().ticks;
+        return true;
+    };
+    if (!setting.IsOfferable() || !Pay({UserGoodsKind::Jewel, setting.cost}, SpendItem::SHOP_SURPRISE_BLOCK_SLOT, open))
+        return false;
+    AppEventLog::SendEventAction(AppEventName::SHOP_BLOCK_SLOT, std::to_string(setting.shopID));
+    return true;
+}
+
+int ShopInfoManager::GetShopBlockResetFreeCount() const {
+    return int(std::ranges::count_if(data->effects, [now = Now()](auto& effect) {
+        return effect.type == ShopEffectType::BlockShopResetFree && effect.EndDate() > now;
+    }));
+}
+
+void ShopInfoManager::UseShopBlockResetFree() {
+    std::erase_if(data->effects, [now = Now()](auto& effect) { return effect.EndDate() < now; });
+    if (!data->effects.empty()) data->effects.erase(data->effects.begin());
+}
+
+const ShopCharacterStoryBlock* ShopInfoManager::GetShopCharacterStoryBlockById(const std::string& id) const {
+    return Find(storyBlocks, &ShopCharacterStoryBlock::id, id);
+}
+
+std::vector<const ShopCharacterStoryBlock*> ShopInfoManager::GetShopCharacterStoryBlockList(
+    const std::string& questID) const {
+    return Filter(storyBlocks, [&](auto& block) { return block.questID == questID; });
+}
+
+void ShopInfoManager::SetUserShopCharacterStoryBlockItemList(const std::vector<const ShopInfo*>& shelf,
+                                                             const std::string& questID) {
+    const auto wanted = GetShopCharacterStoryBlockList(questID);
+    for (size_t i = 0; i < shelf.size(); ++i) {
+        UserShopInfo& user = shelf[i]->User();
+        user.shopCharacterStoryBlock = i < wanted.size() ? wanted[i]->id : "";
+        user.additionalData = questID;
+        shelf[i]->ResetPeriod();
+    }
+}
+
+const ShopDiscountConfig* ShopInfoManager::GetSale() const {
+    auto& sale = AppConfig::Instance().GetShopDiscountConfig();
+    return sale.IsInPeriod() ? &sale : nullptr;
+}
+
+std::vector<const ShopInfo*> ShopInfoManager::GetShopDiscountShopInfos() const {
+    return GetShopInfoByIDs(AppConfig::Instance().GetShopDiscountConfig().shopInfos);
+}
+
+bool ShopInfoManager::IsVisibleShopDiscount() const {
+    return GetSale() && std::ranges::any_of(GetShopDiscountShopInfos(), &ShopInfo::IsVisible);
+}

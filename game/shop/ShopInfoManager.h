@@ -1,0 +1,105 @@
+#pragma once
+
+#include "game/core/Saved.h"
+#include "game/core/Singleton.h"
+#include "game/server/AppConfig.h"
+#include "game/shop/GridRowPackage.h"
+#include "game/shop/ShopHooks.h"
+#include "game/shop/ShopInfo.h"
+
+// The shop: what it sells (content/tables/ShopInfoExcel), what the player has bought, and the one place where he gets
+// it. Lookups know nothing of what isn't in the tables.
+class ShopInfoManager : public Singleton<ShopInfoManager>, public ISaveLoad {
+public:
+    const std::vector<ShopInfo>& GetShopInfoListAll() const { return items; }
+    const ShopInfo* GetShopInfoByID(int shopID) const;
+    std::vector<const ShopInfo*> GetShopInfoByIDs(const std::vector<int>& shopIDs) const;
+    const ShopInfo* GetShopInfoByIapID(int iapID) const;
+    const ShopInfo* GetShopInfoByProductId(const std::string& productID) const;
+    // In the order in which they are shown.
+    std::vector<const ShopInfo*> GetShopInfosByGroupId(int groupID, bool onlyUsed) const;
+    std::vector<const ShopInfo*> GetShopInfoListByType(ShopType type) const;
+
+    const std::vector<IapInfo>& GetIABListAll() const { return products; }
+    const IapInfo* GetIABByID(int iapID) const;
+    const IapInfo* GetIABByProduct(const std::string& productID) const;
+    void SetLocalPrice(const std::string& productID, const std::string& price); // as the store says it
+
+    // Of offers that are nobody's yet there is a fresh one.
+    UserShopInfo& GetUserShopInfo(int shopID);
+    // False if that payment has been taken already.
+    bool AddUserPurchaseInfo(const UserPurchaseInfo& info);
+    const UserPurchaseInfo* GetUserPurchaseInfo(const std::string& transactionID) const;
+    bool IsNoAds() const { return !data->purchaseList.empty(); } // whoever has paid once sees none
+    void MarkExpiredShopPopup(int groupID, int64_t ticks) { data->expiredShopGroupPopupDict[groupID] = ticks; }
+    void Clear() { *data = {}; }
+    // Once, for saves of the first version: what has been sold in two parts since. Whether there was something to do.
+    bool VersionMigration();
+
+    // Takes the price, gives the goods, notes it, and saves all of that in one go. False, and nothing happens, if the
+    // player can't pay or the offer isn't there any more. Films and money come before.
+    bool PurchaseShopItem(const ShopOffer& offer);
+    bool PurchaseShopItem(const ShopInfo& item) { return PurchaseShopItem(ShopOffer(item)); }
+    // For a payment that the game's server has checked, whatever has become of the offer meanwhile. False if the player
+    // has got this one already.
+    bool PurchaseShopItem(const ShopInfo& item, const UserPurchaseInfo& payment);
+    const std::optional<Rewards>& LastStampBoxes() const { return lastStampBoxes; } // that came with the last purchase
+
+    // Packs that give something every day send it by post.
+    void CheckPeriodShopRewards();
+    void PostShopPackage(int shopID, const std::string& titleKey);
+
+    // The player had a support pack, and hasn't heard that it is over.
+    bool IsExpiredSupportPack() const;
+    const ShopInfo* GetExpiredSupportPackShopInfo() const; // the latest one that is over
+    bool HasShopPurchaseFreeItem() const;
+
+    // What he has spent, in won.
+    int64_t GetTotalPurchasePrice() const { return GetAccumulatedPurchasePrice(0); }
+    int64_t GetAccumulatedPurchasePrice(int days) const; // below 1 ever
+
+    // The shelf with the blocks of the day.
+    const ShopBlock* GetShopBlockById(const std::string& id) const;
+    // At most so many, no block twice, and among them one that brings the current quest on.
+    std::vector<const ShopBlock*> GetShopBlockRandomList(int count, int day) const;
+    void SetUserShopBlockRandomItemList(const std::vector<const ShopInfo*>& items, int day);
+    const std::vector<ShopBlockSetting>& GetShopBlockSettingList() const { return blockSettings; }
+    const ShopBlockSetting* GetShopBlockSetting(int shopID) const;
+    UserShopBlockSetting& GetUserShopBlockSetting(int shopID);
+    int GetShopBlockOpenedSlotCount() const;
+    bool ExtendShopBlockSlot(const ShopBlockSetting& setting);
+    int GetShopBlockResetFreeCount() const;
+    void UseShopBlockResetFree();
+
+    // The shelf of the story boards.
+    const ShopCharacterStoryBlock* GetShopCharacterStoryBlockById(const std::string& id) const;
+    std::vector<const ShopCharacterStoryBlock*> GetShopCharacterStoryBlockList(const std::string& questID) const;
+    void SetUserShopCharacterStoryBlockItemList(const std::vector<const ShopInfo*>& items, const std::string& questID);
+
+    const std::vector<GridRowPackage>& GetAllGridRowPackages() const { return gridRowPackages; }
+
+    // What costs less for a while, if there is something now.
+    const ShopDiscountConfig* GetSale() const;
+    std::vector<const ShopInfo*> GetShopDiscountShopInfos() const;
+    bool IsVisibleShopDiscount() const;
+
+private:
+    void Init() override;
+    void Loaded() override;
+
+    void Give(const ShopInfo& item);
+    void Give(const ShopInfo& item, ShopGoodsType goods, int count, const std::string& blockID);
+    void Bought(const ShopInfo& item, const Price& price);
+    void PostRewardsOfDay(const ShopInfo& item);
+    std::string FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const;
+
+    std::vector<ShopInfo> items;
+    std::vector<IapInfo> products;
+    std::vector<ShopBlock> blocks;
+    std::vector<ShopBlockSetting> blockSettings;
+    std::vector<ShopCharacterStoryBlock> storyBlocks;
+    std::vector<GridRowPackage> gridRowPackages;
+
+    Saved<UserShopData, JsonStyle::Lean> data{*this, "UserShopInfo"};
+    std::optional<Rewards> lastStampBoxes;
+};

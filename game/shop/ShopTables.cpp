@@ -1,0 +1,51 @@
+#include "game/shop/ShopTables.h"
+
+#include "game/core/Features.h"
+#include "game/core/TextHelper.h"
+#include "game/shop/ShopInfoManager.h"
+
+MEMBERS(ShopPackage, shopID, type, goods, val, count, icon)
+MEMBERS(IapInfo, iapID, consume, productAOS, priceAOS, priceKrAOS, productIOS, priceIOS, priceKrIOS)
+MEMBERS(ShopUnlockDateInfo, shopID, unlockStartDate, unlockEndDate)
+MEMBERS(ShopUnlockPriceInfo, shopID, unlockPriceType, unlockPriceMin, unlockPriceMax, unlockPriceDay)
+MEMBERS(ShopDiscountInfo, shopID, targetShopID, discountPercent)
+MEMBERS(ShopBlock, id, blockID, purchase, cost, rate, rateDay, day, useDay)
+MEMBERS(ShopBlockSetting, shopID, targetShop, openDay, cost)
+MEMBERS(ShopCharacterStoryBlock, id, questID, blockID, purchase, costList)
+
+UserGoodsKind GoodsKindOf(ShopGoodsType type) {
+    static const std::map<ShopGoodsType, UserGoodsKind> kinds{
+        {ShopGoodsType::JEWEL, UserGoodsKind::Jewel},
+        {ShopGoodsType::COIN, UserGoodsKind::Coin},
+        {ShopGoodsType::ENERGY, UserGoodsKind::Energy},
+        {ShopGoodsType::INVEN_SLOT, UserGoodsKind::InvenSlot},
+        {ShopGoodsType::GAMBLE_POINT, UserGoodsKind::GamblePoint},
+        {ShopGoodsType::SHOP_BLOCK_RESET, UserGoodsKind::ShopBlockReset},
+        {ShopGoodsType::INFINITE_ENERGY, UserGoodsKind::InfiniteEnergy},
+        {ShopGoodsType::STAMP_BOXES, UserGoodsKind::StampBoxes}};
+    auto kind = kinds.find(type);
+    return kind == kinds.end() ? UserGoodsKind::None : kind->second;
+}
+
+bool IapInfo::IsPlayPoint() const {
+    const size_t at = productAOS.find(".rew");
+    return at != std::string::npos && at > 0;
+}
+
+std::string IapInfo::PriceLocal() const {
+    if (!priceLocal.empty()) return priceLocal;
+    if (LanguageManager::Instance().GetLanguage() == LanguageType::Korean)
+        return "₩" + NumberFormatHelper::Format(priceKrAOS);
+    return fmt::format("${:.4g}", priceAOS);
+}
+
+bool ShopBlockSetting::IsBought() const {
+    return ShopInfoManager::Instance().GetUserShopBlockSetting(shopID).purchasedUtcTicks > 0;
+}
+bool ShopBlockSetting::IsDayReached() const { return Features::currentDayNumber() >= openDay; }
+
+const ShopBlockSetting* ShopBlockSetting::Target() const {
+    return ShopInfoManager::Instance().GetShopBlockSetting(targetShop);
+}
+bool ShopBlockSetting::CanOpen() const { return IsDayReached() && (!Target() || Target()->IsBought()); }
+bool ShopBlockSetting::IsVisible() const { return !Target() || Target()->IsBought() || Target()->CanOpen(); }

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/base/DateTime.h"
+#include "engine/base/Json.h"
+
+#include <list>
+#include <map>
+#include <vector>
+
+// What the shop knows of the player. Times are those of the clock on his wall.
+
+// A payment that was taken. Each is given for once.
+struct UserPurchaseInfo {
+    RECORD(UserPurchaseInfo)
+    std::string productID, transactionID, purchaseDate; // the date in UTC: "2026-03-02 09:00:00Z"
+
+    static UserPurchaseInfo Now(const std::string& productID, const std::string& transactionID);
+};
+
+// One offer and the player.
+struct UserShopInfo {
+    RECORD(UserShopInfo)
+    int shopID = 0;
+    int totalCount = 0, todayCount = 0;          // bought, ever and in the current period
+    int64_t purchaseTicks = 0, expiredTicks = 0; // the last time, and when the period ends: 0 if none has begun
+    std::string shopBlock;                       // what lies there today
+    std::string shopCharacterStoryBlock;
+    std::string additionalData;
+    int viewCount = 0;
+    int unlockVal = 0;        // a day of the story
+    int64_t paymentTicks = 0; // of a pack that gives daily
+    std::vector<int64_t> paymentTickList, paymentUtcTickList;
+    bool isPricePassed = false, seenExpiredPopup = false;
+    int resetNumber = 0;
+
+    DateTime PurchaseDate() const { return Local(purchaseTicks); }
+    DateTime ExpiredDate() const { return Local(expiredTicks); }
+    DateTime PaymentDate() const { return Local(paymentTicks); }
+    bool HasBought() const { return totalCount > 0; }
+    bool HasExpiry() const { return expiredTicks > 0; }
+    bool IsExpiredAt(DateTime time) const { return ExpiredDate() < time; }
+    // Also if the clock was ahead when he bought.
+    bool IsTodayCountStale(DateTime now) const { return todayCount > 0 && PurchaseDate().Date() != now.Date(); }
+
+private:
+    static DateTime Local(int64_t ticks) { return {ticks, DateTime::Kind::Local}; }
+};
+
+struct UserShopBlockSetting {
+    RECORD(UserShopBlockSetting)
+    int shopID = 0;
+    int64_t purchasedUtcTicks = 0; // 0 if it isn't bought
+};
+
+ENUM(ShopEffectType, None, BlockShopResetFree)
+struct UserShopEffectInfo {
+    RECORD(UserShopEffectInfo)
+    ShopEffectType type = ShopEffectType::None;
+    int64_t endTicks = 0;
+
+    DateTime EndDate() const { return {endTicks, DateTime::Kind::Local}; }
+};
+
+struct UserShopData {
+    RECORD(UserShopData)
+    int ver = 0;
+    std::vector<UserPurchaseInfo> purchaseList;
+    std::list<UserShopInfo> shopInfoList; // grows while somebody holds one of them
+    std::list<UserShopBlockSetting> shopBlockSettingList;
+    std::vector<UserShopEffectInfo> effects;
+    std::map<int, int64_t> expiredShopGroupPopupDict; // by group the day on which its popup was shown
+};

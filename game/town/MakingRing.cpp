@@ -1,0 +1,3 @@
+#include "game/town/MakingRing.h"
+
+REGISTER(MakingRing, ring, bead)

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "server/GameServer.h"
+
+#include <thread>
+
+namespace httplib {
+class Server;
+}
+
+// The game's server on this machine, on a thread of its own for as long as it lives.
+class LocalServer {
+public:
+    // By itself at any free port. Throws if it can't listen.
+    explicit LocalServer(const std::filesystem::path& file, int port = 0);
+    ~LocalServer();
+    const std::string& Address() const { return address; }
+
+    // For a game whose settings name no other: it is played on this device, and doesn't notice.
+    static std::unique_ptr<LocalServer> BringAlong();
+
+    GameServer server;
+
+private:
+    std::unique_ptr<httplib::Server> http;
+    std::string address;
+    std::thread thread;
+};

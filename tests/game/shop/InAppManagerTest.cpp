@@ -1,0 +1,105 @@
+#include "game/shop/InAppManager.h"
+
+#include "game/platform/KSPlugController.h"
+#include "game/platform/OutsideServices.h"
+#include "tests/game/shop/ShopTest.h"
+
+namespace {
+
+using enum UserGoodsKind;
+
+// A store that keeps its books whatever becomes of the game, and a game's server. Either may refuse, answer late or not
+// at all.
+class InAppManagerTest : public ShopTest {
+protected:
+    InAppManagerTest() { OpenStore(); }
+
+    void OpenStore() {
+        OutsideServices::call.SetForThisRun([this](auto& function, auto& arguments) {
+            Answer<Json> answer;
+            if (function == "Kestrune.purchase") Sell(arguments, answer);
+            if (function == "Kestrune.finishPurchase")
+                std::erase_if(unfinished, [&](auto& paid) { return paid.pay_id == arguments["payId"]; });
+            if (function == "Kestrune.getPriceLocalization") answer.Fail("500");
+            if (function == "Kestrune.retryUnfinishedPurchase")
+                for (auto& paid : unfinished)
+                    KSPlugController::Instance()->OnEvent("main|onRetryPurchase|" +
+                                                          ToText(ZelkPurchaseSucess{{}, paid}));
+            return answer;
+        });
+        InAppManager::verify.SetForThisRun([this](auto&) {
+            Answer<bool> answer;
+            Later([=, isTrue = Luck(4) > 0] { answer.Give(isTrue); });
+            return answer;
+        });
+        InAppManager::Instance()->InitializePurchasing();
+        InAppManager::Instance()->RetryUnfinishedPurchases();
+        Frames(0.2);
+    }
+    void Kill() {
+        Restart();
+        waiting.clear();
+        OpenShop();
+        OpenStore();
+    }
+
+    void Sell(const Json& arguments, Answer<Json> answer) {
+        ++asked;
+        if (int fate = Luck(5); fate < 2) return Later([=] { answer.Fail(fate ? "20015" : "20000"); });
+        const std::string id = std::to_string(++sold);
+        unfinished.push_back({id, arguments["storeInAppId"], "T" + id, "token", arguments["userPayload"]});
+        paidJewels += Shop().GetShopInfoByProductId(arguments["storeInAppId"])->count;
+        Later([=, paid = unfinished.back()] { answer.Give({{"value", WriteValue(paid)}}); });
+    }
+    // At once, in a while, or never.
+    void Later(std::function<void()> says) {
+        if (isHonest || Luck(3) > 0) return says();
+        if (Luck(2) > 0) waiting.push_back(says);
+    }
+    void SayWhatIsLate() {
+        for (auto& says : std::exchange(waiting, {})) says();
+    }
+    int Luck(int count) { return isHonest ? count - 1 : luck.Range(0, count); }
+
+    // What has arrived, by the player's record.
+    int RecordedJewels() {
+        int sum = 0;
+        for (int i = 1; i <= sold; ++i)
+            if (auto info = Shop().GetUserPurchaseInfo("T" + std::to_string(i)))
+                sum += Shop().GetShopInfoByProductId(info->productID)->count;
+        return sum;
+    }
+
+    Random luck{7};
+    bool isHonest = true;
+    int asked = 0, sold = 0, paidJewels = 0;
+    std::vector<ZelkPurchaseSucess::Sucess> unfinished;
+    std::vector<std::function<void()>> waiting;
+};
+
+TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
+    isHonest = false;
+    int spentJewels = 0;
+    while (asked < 1000) {
+        const int what = luck.Range(0, 20);
+        if (what == 0) {
+            Kill();
+            ASSERT_EQ(Count(Jewel), 100 + RecordedJewels() - spentJewels) << "after " << asked;
+        }
+        if (what == 1) SayWhatIsLate();
+        if (what == 2 && Buy(12001)) spentJewels += 15;
+        if (what > 16) PassHours(0.1); // nobody waits for a dead store for ever
+        InAppManager::Instance()->ExecutePurchase(Item(11001 + luck.Range(0, 2)));
+        Frames(luck.Range(0, 8) / 60.);
+    }
+    EXPECT_GT(sold, 300);
+    isHonest = true;
+    Kill();
+    Frames(0.5);
+    EXPECT_EQ(Count(Jewel), 100 + paidJewels - spentJewels);
+    Kill();
+    EXPECT_EQ(Count(Jewel), 100 + paidJewels - spentJewels);
+    EXPECT_TRUE(unfinished.empty());
+}
+
+} // namespace

@@ -1,0 +1,179 @@
+#include "tests/game/shop/ShopTest.h"
+
+#include "game/blocks/components/WantedCheckBlockComponent.h"
+#include "game/core/LocalPreferences.h"
+
+REGISTER(ShopScene)
+
+namespace {
+
+using enum UserGoodsKind;
+using testing::Contains;
+using testing::ElementsAre;
+
+TEST_F(ShopTest, AThingIsThereAsOftenAsTheDayAllows) {
+    EXPECT_TRUE(Item(14002).IsFreeAvailable());
+    EXPECT_TRUE(Buy(14002));
+    EXPECT_FALSE(Buy(14002)) << "only one a day";
+    EXPECT_EQ(Item(14002).GetItemsLeft(), 0);
+    EXPECT_THAT(Blocks(), ElementsAre("MARKET_BOX_02"));
+    KillAndOpen();
+    EXPECT_THAT(Blocks(), ElementsAre("MARKET_BOX_02"));
+    EXPECT_FALSE(Buy(14002)) << "nor after a kill";
+    PassHours(24);
+    EXPECT_TRUE(Buy(14002));
+}
+
+// He looks into tomorrow, takes it, and sets the clock right again: he waits for no longer than others.
+TEST_F(ShopTest, NobodyWaitsForMoreThanADay) {
+    PassHours(24 * 300);
+    EXPECT_TRUE(Buy(14002));
+    PassHours(-24 * 300);
+    EXPECT_TRUE(Buy(14002));
+    EXPECT_FALSE(Buy(14002));
+}
+
+TEST_F(ShopTest, ThePriceThatIsShownIsPaidOrNothing) {
+    const std::vector<int> prices{5, 10, 20, 30};
+    for (int price : prices) {
+        EXPECT_EQ(Item(13003).GetPrice().amount, price);
+        EXPECT_TRUE(Buy(13003));
+    }
+    EXPECT_EQ(Count(Jewel), 100 - 65);
+    EXPECT_EQ(Count(Energy), 500);
+
+    const ShopOffer yesterday(Item(13003)); // for 40
+    PassHours(24);
+    EXPECT_FALSE(yesterday.IsStillThere());
+    EXPECT_FALSE(Shop().PurchaseShopItem(yesterday));
+    EXPECT_EQ(Count(Jewel), 35);
+    EXPECT_EQ(ShopOffer(Item(13003)).price.amount, 5);
+
+    const ShopOffer block(Item(15001));
+    Shop().SetUserShopBlockRandomItemList(Shop().GetShopInfoListByType(ShopType::BLOCK), 2);
+    Item(15001).User().shopBlock = "02_TOOL_05";
+    EXPECT_FALSE(Shop().PurchaseShopItem(block)) << "something else lies there";
+}
+
+TEST_F(ShopTest, ASaleShowsTheCheaperOnesWhileItLasts) {
+    EXPECT_FALSE(Item(11103).IsVisible());
+    EXPECT_TRUE(Item(11003).IsVisible());
+    const DateTime start = TimeManager::Instance().GetNow();
+    ShopDiscountConfig sale{.startDate = start, .endDate = start.AddDays(2), .shopInfos = {11103}};
+    LocalPreferences::Instance().SetString("APP_CONFIG_COMMON",
+                                           ToText(AppConfigData{"COMMON", 1, {{"ShopDiscount", ToText(sale)}}}));
+    LocalPreferences::Instance().Commit();
+    KillAndOpen();
+    EXPECT_TRUE(Shop().IsVisibleShopDiscount());
+    EXPECT_TRUE(Item(11103).IsVisible());
+    EXPECT_FALSE(Item(11003).IsVisible());
+    const ShopOffer offer(Item(11103));
+    PassHours(49);
+    EXPECT_FALSE(offer.IsStillThere());
+    EXPECT_TRUE(Item(11003).IsVisible());
+}
+
+TEST_F(ShopTest, PeriodsEndWhenTheySay) {
+    struct Case {
+        int shopID;
+        double hours; // after nine on a Monday
+        bool isThere;
+    };
+    for (auto& [shopID, hours, isThere] : std::vector<Case>{{91001, 0, true}, // from the first look on
+                                                            {91001, 167, true},
+                                                            {91001, 169, false},
+                                                            {91005, 110, false}, // at the weekend
+                                                            {91005, 112, true},
+                                                            {91005, 158, true},
+                                                            {91005, 160, false}}) {
+        const DateTime monday = now;
+        PassHours(hours);
+        EXPECT_EQ(Item(shopID).IsVisible(), isThere) << shopID << " after " << hours << " hours";
+        now = monday;
+    }
+    Item(15001).IsPurchasable(); // twice a day
+    EXPECT_EQ(Item(15001).User().ExpiredDate().TimeOfDay(), TimeSpan{12 * TimeSpan::hour});
+}
+
+TEST_F(ShopTest, TheShelfHasSomethingForTheQuestWhereItCanBeBought) {
+    WantedBlocks::isQuestTarget.SetForThisRun([](auto& id) { return id == "CAKE_05"; });
+    day = 10;
+    const auto shelf = Shop().GetShopInfoListByType(ShopType::BLOCK);
+    for (int seed = 0; seed < 50; ++seed) {
+        Random::Shared() = Random(seed);
+        Shop().SetUserShopBlockRandomItemList(shelf, day);
+        std::set<std::string> blocks, inReach;
+        for (auto item : shelf) {
+            blocks.insert(item->GoodsID());
+            if (!Shop().GetShopBlockSetting(item->shopID)) inReach.insert(item->GoodsID());
+        }
+        EXPECT_EQ(blocks.size(), shelf.size()) << "no block twice";
+        EXPECT_THAT(inReach, Contains(testing::StartsWith("CAKE_0")));
+    }
+}
+
+TEST_F(ShopTest, PlacesOnTheShelfAreBoughtOneAfterTheOther) {
+    auto& first = *Shop().GetShopBlockSetting(15005);
+    auto& second = *Shop().GetShopBlockSetting(15006);
+    EXPECT_FALSE(Shop().ExtendShopBlockSlot(first)) << "not yet";
+    day = 8;
+    EXPECT_FALSE(Shop().ExtendShopBlockSlot(second)) << "not before the other one";
+    EXPECT_TRUE(Shop().ExtendShopBlockSlot(first));
+    EXPECT_FALSE(Shop().ExtendShopBlockSlot(first));
+    EXPECT_EQ(Count(Jewel), 70);
+    EXPECT_EQ(Shop().GetShopBlockOpenedSlotCount(), 5);
+    KillAndOpen();
+    EXPECT_TRUE(Shop().ExtendShopBlockSlot(*Shop().GetShopBlockSetting(15006)));
+}
+
+// A pack that gives something each day.
+TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
+    std::vector<ShopPost> posts;
+    bool isFull = false;
+    DateTime noAds;
+    ShopHooks::post.SetForThisRun([&](ShopPost post) {
+        if (!isFull) posts.push_back(post);
+        return !isFull;
+    });
+    ShopHooks::removeAdsUntil.SetForThisRun([&](DateTime end) { noAds = end; });
+    const DateTime start = TimeManager::Instance().GetNow();
+
+    EXPECT_TRUE(Shop().PurchaseShopItem(Item(93001), UserPurchaseInfo::Now("brasvelt.helper_month", "1")));
+    EXPECT_EQ(noAds, start.AddDays(30));
+    ASSERT_EQ(posts.size(), 1);
+    EXPECT_EQ(posts[0].rewards.goods[0].count, 10);
+    EXPECT_EQ(Shop().GetShopBlockResetFreeCount(), 1);
+    Shop().UseShopBlockResetFree();
+    Shop().CheckPeriodShopRewards();
+    EXPECT_EQ(posts.size(), 1) << "once a day";
+
+    PassHours(24);
+    isFull = true;
+    Shop().CheckPeriodShopRewards();
+    isFull = false;
+    Shop().CheckPeriodShopRewards();
+    EXPECT_EQ(posts.size(), 2) << "again when the post box has room";
+    EXPECT_THAT(posts[1].titleArgs, ElementsAre("2"));
+
+    // A second one of them makes it longer, and a shorter one takes nothing away.
+    EXPECT_TRUE(Shop().PurchaseShopItem(Item(93001), UserPurchaseInfo::Now("brasvelt.helper_month", "2")));
+    EXPECT_TRUE(Shop().PurchaseShopItem(Item(93003), UserPurchaseInfo::Now("brasvelt.helper_week", "3")));
+    EXPECT_EQ(noAds, start.AddDays(60));
+    for (int i = 0; i < 100; ++i) {
+        PassHours(24);
+        Shop().CheckPeriodShopRewards();
+    }
+    EXPECT_EQ(posts.size(), 60 + 7);
+    EXPECT_TRUE(Shop().IsExpiredSupportPack());
+    EXPECT_EQ(Shop().GetExpiredSupportPackShopInfo(), &Item(93003));
+}
+
+TEST_F(ShopTest, OldShelvesForTheBoardStay) {
+    Shop().GetUserShopInfo(95001).totalCount = 1;
+    EXPECT_TRUE(Shop().VersionMigration());
+    EXPECT_FALSE(Shop().VersionMigration());
+    EXPECT_EQ(std::ranges::count_if(Shop().GetAllGridRowPackages(), &GridRowPackage::IsBought), 2);
+    EXPECT_TRUE(Shop().GetAllGridRowPackages()[2].IsVisible());
+}
+
+} // namespace
