@@ -18,9 +18,12 @@ MEMBERS(AdsData, removeAdsEndDateTicks, serverRemoveAdsEndDateTicks, adsReduceBl
 REGISTER(AdsManager)
 MODULE(AdsManager)
 
-static const bool connected = RewardVideo::isReady.Set([] {
-    return AdsManager::Instance()->IsLoadRewardVideo();
-}) && RewardVideo::show.Set([](auto& placement) { return AdsManager::Instance()->ShowRewardVideo(placement); });
+static AdsManager& Ads() { return *AdsManager::Instance(); }
+static const bool connected =
+    RewardVideo::isReady.Set([] { return Ads().IsLoadRewardVideo(); }) &&
+    RewardVideo::show.Set([](auto& placement) { return Ads().ShowRewardVideo(placement); }) &&
+    RewardVideo::canHurry.Set([](auto& workshopID) { return Ads().CanAdsReduceBlockCreate(workshopID); }) &&
+    RewardVideo::hasHurried.Set([](auto& workshopID) { Ads().AddAdsReduceBlockCreate(workshopID); });
 
 static Json Unit() { return {{"unit", OutsideSettings::Instance().rewardedUnit}}; }
 

@@ -42,7 +42,7 @@ void LocalNotificationManager::RegistLocalNotification() {
                                std::pair{"push_block_changing_complete", blockChanges()}})
         for (auto& [block, seconds] : blocks)
             if (const int64_t whole = std::llrint(seconds); whole > 0)
-                Remind(TextHelper::GetFormatText(key, "📡", "🛠", TextHelper::GetText("block_name_" + block), "😄"),
+                Remind(TextHelper::GetFormatText(key, "📡", "🛠", TextHelper::GetText("block_name_" + block), "😁"),
                        whole);
     Remind(TextHelper::GetFormatText("push_3", "🐕", "⛺"), SecondsToNoon(3));
     Remind(TextHelper::GetFormatText("push_7", "👧", "⛺"), SecondsToNoon(7));

@@ -21,11 +21,10 @@ Answer<SocialManager::User> SocialManager::SignIn(LoginPlatform platform, bool s
     auto user = OutsideServices::call(NameOf(platform) + ".signIn", {{"silent", silent}}).Read([](const Json& json) {
         User user;
         ReadValue(json, user);
-        if (user.id.empty()) throw std::runtime_error("not signed in");
         return user;
     });
     user.Then(this, [this, platform](auto& user) {
-        if (user) users[platform] = *user;
+        if (user && !user->id.empty()) users[platform] = *user;
     });
     return user;
 }

@@ -4,6 +4,7 @@
 #include "engine/base/Device.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/platform/OutsideSettings.h"
 #include "game/platform/StandIns.h"
 #include "game/ui/UIManager.h"
 
@@ -11,6 +12,20 @@ namespace fs = std::filesystem;
 
 static const StandIn open("Device.open", [](Json arguments, Answer<Json> answer) -> Routine {
     if (StandIns::IsSeen("Device.open") && !Device::OpenAddress(arguments["address"])) answer.Fail("no browser");
+    co_return;
+});
+
+// The publisher's library has pages of its own.
+static const StandIn help("Kestrune.openCustomerCenter", [](Json arguments, Answer<Json>) -> Routine {
+    OutsideSettings::Open("help", {{"language", arguments["forceLang"]}, {"type", arguments["typeCd"]}});
+    co_return;
+});
+static const StandIn terms("Kestrune.openTermsAndPolicy", [](Json arguments, Answer<Json>) -> Routine {
+    OutsideSettings::Open("terms", {{"nation", arguments["nationCd"]}});
+    co_return;
+});
+static const StandIn privacy("Kestrune.openPrivacyPolicy", [](Json arguments, Answer<Json>) -> Routine {
+    OutsideSettings::Open("privacy", {{"nation", arguments["nationCd"]}});
     co_return;
 });
 
