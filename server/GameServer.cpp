@@ -2,55 +2,115 @@
 
 #include "engine/base/Crypto.h"
 #include "game/core/Singleton.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/platform/TestStore.h"
 
-// What a request is turned down with.
-struct Refusal {
-    ErrorType reason;
-};
+MEMBERS(ServerFault, code, status, body, after, lost, times)
+MEMBERS(ServerRules, minimumVersion, maintenance, blocked, orders, faults)
 
 GameServer::GameServer(const std::filesystem::path& file)
-    : envelope(AssetSingleton<ServerSettings>::Instance()), database(file) {
+    : settings(AssetSingleton<ServerSettings>::Instance()), envelope(settings), database(file) {
+    rulesFile = file.parent_path() / "server-rules.json";
+    // Killed at any moment it keeps all but the last few answers, which the game makes up for.
+    database.Run("PRAGMA journal_mode = WAL");
+    database.Run("PRAGMA synchronous = NORMAL");
     // An account's `sid` is that of its last save, or -1.
     database.Run(
         "CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, "
         "created TEXT, sid INTEGER DEFAULT -1)");
     database.Run("CREATE TABLE IF NOT EXISTS saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))");
+    // Those whose next save takes the place of the last one, instead of adding to it.
+    database.Run("CREATE TABLE IF NOT EXISTS newcomers (account TEXT PRIMARY KEY)");
+    database.Run("CREATE TABLE IF NOT EXISTS deleted (account TEXT PRIMARY KEY)");
     database.Run(
         "CREATE TABLE IF NOT EXISTS links (platform INTEGER, user TEXT, account TEXT, "
         "PRIMARY KEY (platform, user))");
+    database.Run("CREATE TABLE IF NOT EXISTS payments (receipt TEXT PRIMARY KEY, account TEXT)");
     database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
 
-    On(&GameServer::Create);
-    On(&GameServer::Login);
-    On(&GameServer::Delete);
-    On(&GameServer::Link);
-    On(&GameServer::Save);
-    On(&GameServer::Clock);
-    On(&GameServer::Config);
-    On(&GameServer::Keep<ApiAccountEventLogRequest>);
-    On(&GameServer::Keep<ApiAppSystemLogRequest>);
-    On(&GameServer::Keep<ApiLogMessageRequest>);
+    On(this, &GameServer::Create, For::Anybody);
+    On(this, &GameServer::Login, For::Anybody);
+    On(this, &GameServer::Delete);
+    On(this, &GameServer::Link);
+    On(this, &GameServer::Save);
+    On(this, &GameServer::Config, For::Anybody);
+    On(this, &GameServer::Notices);
+    On(this, &GameServer::Posts);
+    On(this, &GameServer::PostReward);
+    On(this, &GameServer::Orders);
+    On(this, &GameServer::Verify);
+    On(this, &GameServer::Token);
+    On(this, &GameServer::Clock, For::Anybody);
+    On(this, &GameServer::Keep<ApiAccountEventLogRequest>, For::Anybody);
+    On(this, &GameServer::Keep<ApiAppSystemLogRequest>, For::Anybody);
+    On(this, &GameServer::Keep<ApiLogMessageRequest>, For::Anybody);
+    On(&ranking, &RankBoards::Info);
+    On(&ranking, &RankBoards::Group);
+    On(&ranking, &RankBoards::Join);
+    On(&ranking, &RankBoards::AddPoints);
+    On(&ranking, &RankBoards::AddPointList);
+    On(&ranking, &RankBoards::SetState);
+    On(&ranking, &RankBoards::Leave);
 }
 
-std::string GameServer::Answer(const std::string& body) {
-    ApiResult result(ErrorType::Successed);
+GameServer::Reply GameServer::Answer(const std::string& body) {
+    ApiResult result;
+    std::optional<ServerFault> fault;
     try {
         auto [sender, command] = envelope.OpenRequest(body);
+        std::unique_lock lock(oneAtATime);
+        ReadRules();
+        fault = NextFault(command.cmd);
+        if (fault) closing.wait_for(lock, std::chrono::duration<double>(fault->after), [this] { return isClosed; });
+        result = fault && fault->code ? ApiResult(fault->code, "") : Do(sender, command);
+    } catch (const EnvelopeError& error) {
+        result = {ErrorType::DataReadError, error.what()};
+    }
+    if (fault && fault->lost) return {"", 504};
+    if (fault && (fault->status || !fault->body.empty())) return {fault->body, fault->status ? fault->status : 200};
+    return {envelope.SealAnswer(result)};
+}
+
+void GameServer::Close() {
+    std::lock_guard lock(oneAtATime);
+    isClosed = true;
+    closing.notify_all();
+}
+
+void GameServer::ReadRules() {
+    std::error_code error;
+    const bool hasOwn = std::filesystem::exists(rulesFile, error);
+    const std::string text = Content::ReadText(hasOwn ? rulesFile : Content::Path("server", "Rules.json"));
+    if (text == std::exchange(rulesText, text)) return;
+    Contain("Reading the server's rules", [&] { rules = FromText<ServerRules>(text); });
+}
+
+std::optional<ServerFault> GameServer::NextFault(const std::string& command) {
+    for (auto& name : {command, std::string()})
+        if (auto found = rules.faults.find(name); found != rules.faults.end() && found->second.times-- > 0)
+            return found->second;
+    return {};
+}
+
+ApiResult GameServer::Do(const ApiSignature& sender, const ApiCommand& command) {
+    ApiResult result(ErrorType::Successed);
+    try {
         if (sender.aid != appId) throw Refusal{ErrorType::NotAllowData};
-        if (command.ver != ApiCommand().ver) throw Refusal{ErrorType::NotSupportVersion};
+        if (auto& pause = rules.maintenance; pause && pause->StartDate <= clock() && clock() < pause->EndDate)
+            throw Refusal{ErrorType::Maintenance, ToText(*pause)};
+        if (command.ver != ApiCommand().ver || SystemUserSetting::IsVersionLower(command.aver, rules.minimumVersion))
+            throw Refusal{ErrorType::NotSupportVersion};
         auto found = commands.find(command.cmd);
         if (found == commands.end()) throw Refusal{ErrorType::NotFoundCommand};
-        std::lock_guard lock(oneAtATime);
         result.data = database.InOneGo([&] { return found->second(sender, command.data); });
     } catch (const Refusal& refusal) {
         result = {refusal.reason, NameOf(refusal.reason)};
-    } catch (const EnvelopeError& error) {
-        result = {ErrorType::DataReadError, error.what()};
+        result.data = refusal.data;
     } catch (const std::exception& error) {
         LogError("A request failed: {}", error.what());
         result = ErrorType::DataExecuteError;
     }
-    return envelope.SealAnswer(result);
+    return result;
 }
 
 template <class Request>
@@ -67,14 +127,22 @@ static Request Read(const std::string& data) {
     return request;
 }
 
+// Whom a request is about. Those that don't say it are about who sends them.
 template <class Request>
-void GameServer::On(typename Request::Notify (GameServer::*answer)(const Request&)) {
+static const std::string& AccountOf(const Request& request, const ApiSignature& sender) {
+    if constexpr (requires { request.GameID; }) return request.GameID;
+    if constexpr (requires { request.user_id; }) return request.user_id;
+    return sender.uid;
+}
+
+template <class Owner, class Request>
+void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&), For whom) {
     commands[CommandOf(typeid(Request))] = [=, this](const ApiSignature& sender, const std::string& data) {
-        auto request = Read<Request>(data);
-        // Who logs in has no access yet.
-        if constexpr (requires { request.GameID; } && !std::is_same_v<Request, ApiAccountLoginRequest>)
-            CheckAccess(request.GameID, sender.token);
-        auto notify = (this->*answer)(request);
+        const auto request = Read<Request>(data);
+        const std::string& account = AccountOf(request, sender);
+        if (rules.blocked.contains(account)) throw Refusal{ErrorType::AuthenticationLocked};
+        if (whom == For::Players) CheckAccess(account, sender.token);
+        auto notify = (owner->*answer)(request);
         notify.Now = clock();
         return ToText(notify);
     };
@@ -89,6 +157,7 @@ void GameServer::AddAccount(const std::string& id, const std::string& refresh) {
 std::string GameServer::NewAccess(const std::string& id) {
     std::string access = RandomLetters(32);
     database.Run("UPDATE accounts SET access = ? WHERE id = ?", {access, id});
+    database.Run("INSERT OR IGNORE INTO newcomers VALUES (?)", {id});
     return access;
 }
 
@@ -108,6 +177,8 @@ ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&) {
 
 ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
     if (request.GameID.empty() || request.TokenRefresh.empty()) throw Refusal{ErrorType::NotExistsParameter};
+    if (!database.Run("SELECT account FROM deleted WHERE account = ?", {request.GameID}).empty())
+        throw Refusal{ErrorType::NotExistsUser};
     auto find = [&] { return database.Run("SELECT refresh, created FROM accounts WHERE id = ?", {request.GameID}); };
     auto account = find();
     if (account.empty()) {
@@ -128,8 +199,10 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
 
 BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
     database.Run("DELETE FROM accounts WHERE id = ?", {request.GameID});
-    database.Run("DELETE FROM saves WHERE account = ?", {request.GameID});
-    database.Run("DELETE FROM links WHERE account = ?", {request.GameID});
+    for (std::string table : {"saves", "links", "ranks"})
+        database.Run("DELETE FROM " + table + " WHERE account = ?", {request.GameID});
+    // Or the player's other devices would bring it back.
+    database.Run("INSERT INTO deleted VALUES (?)", {request.GameID});
     return {};
 }
 
@@ -173,6 +246,12 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
         return notify;
     }
     notify.SID = request.SID;
+    // Who has just come sends all that he has. What others had beyond that isn't part of it.
+    if (!request.Data.empty() &&
+        !database.Run("DELETE FROM newcomers WHERE account = ? RETURNING account", {request.GameID}).empty()) {
+        database.Run("DELETE FROM saves WHERE account = ?", {request.GameID});
+        saved.clear();
+    }
     size_t size = 0;
     for (auto& [key, value] : request.Data) {
         saved[key] = value;
@@ -194,6 +273,106 @@ ApiAppConfigNotify GameServer::Config(const ApiAppConfigRequest& request) {
         auto known = request.ConfigName.find(set);
         if (known != request.ConfigName.end() && known->second != data.SID) notify.Config[set] = std::move(data);
     }
+    return notify;
+}
+
+static void KeepOneLanguage(std::map<std::string, std::string>& texts, const std::string& language) {
+    for (std::string each : {language, std::string("EN")})
+        if (auto text = texts.find(each); text != texts.end()) {
+            texts = {{each, text->second}};
+            return;
+        }
+}
+
+namespace {
+// News that come back, such as each week.
+struct Notice : NoticeMainData {
+    EXTENDED_RECORD(Notice, NoticeMainData, every, days)
+    int every = 0;   // so many days after the start the next one begins
+    double days = 1; // for so long
+};
+
+// A post for each player, so many days after he has come.
+struct Post : PostBoxData {
+    EXTENDED_RECORD(Post, PostBoxData, day, days)
+    int day = 0;
+    int days = 30; // for so long
+};
+} // namespace
+
+ApiAppNoticeNotify GameServer::Notices(const ApiAppNoticeRequest& request) {
+    ApiAppNoticeNotify notify;
+    for (auto& notice : Content::Read<std::vector<Notice>>(Content::Path("server", "Notices.json"))) {
+        if (notice.every > 0 && clock() > notice.StartDate) {
+            const int64_t times = (clock() - notice.StartDate).ticks / (notice.every * TimeSpan::day);
+            notice.StartDate = notice.StartDate.AddDays(double(times * notice.every));
+            notice.ID += "_" + std::to_string(times);
+        }
+        notice.EndDate = notice.StartDate.AddDays(notice.days);
+        if (notice.EndDate < clock()) continue;
+        KeepOneLanguage(notice.Title, request.Language);
+        KeepOneLanguage(notice.Contents, request.Language);
+        notify.NoticeList.push_back(notice);
+    }
+    return notify;
+}
+
+std::vector<PostBoxData> GameServer::PostsOf(const std::string& account, const std::string& language) {
+    std::vector<PostBoxData> posts;
+    const std::string created = database.Run("SELECT created FROM accounts WHERE id = ?", {account})[0][0];
+    const DateTime came = DateTime::ParseUtc(created).value_or(clock());
+    for (auto& post : Content::Read<std::vector<Post>>(Content::Path("server", "Posts.json"))) {
+        const DateTime sent = came.AddDays(post.day);
+        post.Expired = sent.AddDays(post.days);
+        if (clock() < sent || post.Expired <= clock()) continue;
+        post.GameID = account;
+        KeepOneLanguage(post.Title, language);
+        KeepOneLanguage(post.Text, language);
+        posts.push_back(post);
+    }
+    return posts;
+}
+
+ApiAccountPostBoxNotify GameServer::Posts(const ApiAccountPostBoxRequest& request) {
+    ApiAccountPostBoxNotify notify;
+    notify.PostBoxList = PostsOf(request.GameID, request.Language);
+    return notify;
+}
+
+// As often as he asks: an answer may get lost. What he has had stands in his progress, which also knows it when another
+// device's progress took its place.
+ApiAccountPostBoxRewardNotify GameServer::PostReward(const ApiAccountPostBoxRewardRequest& request) {
+    ApiAccountPostBoxRewardNotify notify;
+    const auto posts = PostsOf(request.GameID, "");
+    const auto post = std::ranges::find(posts, request.PostBoxID, &PostBoxData::ID);
+    if (post == posts.end()) throw Refusal{ErrorType::NotExistsData};
+    notify.Rewards = post->Rewards;
+    return notify;
+}
+
+// The same goes for these.
+ApiGoodsOrderNotify GameServer::Orders(const ApiGoodsOrderRequest& request) {
+    ApiGoodsOrderNotify notify;
+    for (auto& account : {std::string(), request.GameID})
+        if (auto found = rules.orders.find(account); found != rules.orders.end())
+            notify.Orders.insert(notify.Orders.end(), found->second.begin(), found->second.end());
+    return notify;
+}
+
+BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment) {
+    if (payment.token != TestStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id))
+        throw Refusal{ErrorType::NotValidData};
+    database.Run("INSERT OR IGNORE INTO payments VALUES (?, ?)", {payment.receipt_id, payment.user_id});
+    if (database.Run("SELECT account FROM payments WHERE receipt = ?", {payment.receipt_id})[0][0] != payment.user_id)
+        throw Refusal{ErrorType::UsedAlreadyData};
+    return {};
+}
+
+ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& request) {
+    if (request.key != settings.requestKey) throw Refusal{ErrorType::NotAllowParameter};
+    ApiAppTokenGenerateNotify notify;
+    const std::string text = ToBase64Url(R"({"alg":"HS256","typ":"JWT"})") + "." + ToBase64Url(request.payload);
+    notify.token = text + "." + ToBase64Url(HmacSha256(settings.accessKey, text));
     return notify;
 }
 

@@ -1,18 +1,26 @@
 #pragma once
 
 #include "game/server/Envelope.h"
-#include "server/Database.h"
+#include "server/RankBoards.h"
+#include "server/ServerRules.h"
 
+#include <condition_variable>
 #include <mutex>
 
-// The other side of the game's `ApiMessageHandler`: keeps the players' accounts and progress in a file. Each request is
-// done whole or not at all.
+// The other side of the game's `ApiMessageHandler`: keeps the players' accounts and progress in a file, and hands out
+// what content/server has for them. Each request is done whole or not at all.
 class GameServer {
 public:
     explicit GameServer(const std::filesystem::path& file);
 
+    struct Reply {
+        std::string body;
+        int status = 200;
+    };
     // To any body at all. May be called from any thread.
-    std::string Answer(const std::string& body);
+    Reply Answer(const std::string& body);
+    // No answer waits any longer.
+    void Close();
 
     // The true time, in UTC.
     std::function<DateTime()> clock = DateTime::UtcNow;
@@ -23,21 +31,41 @@ private:
     BaseNotify Delete(const ApiAccountDeleteRequest& request);
     ApiAccountPlatformSyncNotify Link(const ApiAccountPlatformSyncRequest& request);
     ApiAccountDataListUpdateNotify Save(const ApiAccountDataListUpdateRequest& request);
+
     ApiAppConfigNotify Config(const ApiAppConfigRequest& request);
+    ApiAppNoticeNotify Notices(const ApiAppNoticeRequest& request);
+    ApiAccountPostBoxNotify Posts(const ApiAccountPostBoxRequest& request);
+    ApiAccountPostBoxRewardNotify PostReward(const ApiAccountPostBoxRewardRequest& request);
+    std::vector<PostBoxData> PostsOf(const std::string& account, const std::string& language);
+    ApiGoodsOrderNotify Orders(const ApiGoodsOrderRequest& request);
+    BaseNotify Verify(const ApiPayVerifyZelkRequest& payment);
+    ApiAppTokenGenerateNotify Token(const ApiAppTokenGenerateRequest& request);
+    BaseNotify Clock(const ApiGameDateTimeRequest&) { return {}; }
     template <class Request>
     BaseNotify Keep(const Request& log);
-    BaseNotify Clock(const ApiGameDateTimeRequest&) { return {}; }
 
     void AddAccount(const std::string& id, const std::string& refresh);
     std::string NewAccess(const std::string& id);
     void CheckAccess(const std::string& id, const std::optional<std::string>& token);
 
-    // Names a request's command and who answers it.
-    template <class Request>
-    void On(typename Request::Notify (GameServer::*answer)(const Request&));
+    void ReadRules();
+    std::optional<ServerFault> NextFault(const std::string& command);
+    ApiResult Do(const ApiSignature& sender, const ApiCommand& command);
+
+    // Names a request's command, who answers it and who may ask.
+    enum class For { Players, Anybody };
+    template <class Owner, class Request>
+    void On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&), For whom = For::Players);
     std::map<std::string, std::function<std::string(const ApiSignature& sender, const std::string& data)>> commands;
 
+    const ServerSettings settings;
     Envelope envelope;
     Database database;
+    RankBoards ranking{database, clock};
+    std::filesystem::path rulesFile;
+    std::string rulesText;
+    ServerRules rules;
     std::mutex oneAtATime;
+    std::condition_variable closing;
+    bool isClosed = false;
 };

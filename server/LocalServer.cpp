@@ -15,7 +15,9 @@ LocalServer::LocalServer(const std::filesystem::path& file, int port)
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
     http->Post("/api", [this](const httplib::Request& request, httplib::Response& response) {
-        response.set_content(server.Answer(request.body), "text/plain");
+        const GameServer::Reply reply = server.Answer(request.body);
+        response.status = reply.status;
+        response.set_content(reply.body, "text/plain");
     });
     const char* host = "127.0.0.1"; // nobody else's business
     if (port ? !http->bind_to_port(host, port) : (port = http->bind_to_any_port(host)) < 0)
@@ -26,6 +28,7 @@ LocalServer::LocalServer(const std::filesystem::path& file, int port)
 }
 
 LocalServer::~LocalServer() {
+    server.Close();
     http->stop();
     thread.join();
 }

@@ -8,6 +8,7 @@
 REGISTER(UIPopupRewardHelp, descText, rootTransform)
 REGISTER(UIPopupCreateBlockHelp, descText, rootTransform, showCountTextBlockIDs)
 REGISTER(UIPopupHouseInfo, descText, icon)
+REGISTER(UIPopupAnimalInfo)
 
 UIPopupRewardHelp& UIPopupRewardHelp::SetTitleText(const std::string& text) {
     SetTitle(text);
@@ -55,9 +56,9 @@ void UIPopupCreateBlockHelp::Init(const std::string& blockID) {
     }
 }
 
-void UIPopupHouseInfo::SetHouseID(const std::string& id) {
+void UIPopupHouseInfo::Show(const std::string& kind, const std::string& id) {
     auto& texts = LocalizationManager::Instance();
-    SetTitle(texts.GetText("house_name_" + id));
-    descText->text = texts.GetText("house_info_" + id);
+    SetTitle(texts.GetText(kind + "_name_" + id));
+    descText->text = texts.GetText(kind + "_info_" + id);
     icon->SetPicture(id);
 }

@@ -33,13 +33,24 @@ private:
     std::vector<std::string> showCountTextBlockIDs; // these show what they sell for
 };
 
+// Tells about something that stands or walks in the town.
 class UIPopupHouseInfo : public UIPopupBase {
     COMPONENT(UIPopupHouseInfo, UIPopupBase)
 
 public:
-    void SetHouseID(const std::string& id);
+    void SetHouseID(const std::string& id) { Show("house", id); }
+
+protected:
+    void Show(const std::string& kind, const std::string& id);
 
 private:
     Ref<Label> descText;
     Ref<Image> icon;
+};
+
+class UIPopupAnimalInfo : public UIPopupHouseInfo {
+    COMPONENT(UIPopupAnimalInfo, UIPopupHouseInfo)
+
+public:
+    void SetAnimalID(const std::string& id) { Show("animal", id); }
 };

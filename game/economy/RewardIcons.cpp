@@ -93,3 +93,7 @@ void UIAnimal::SetAnimal(const std::string& id) {
 void UIHouse::OnClick() {
     UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(houseID); });
 }
+
+void UIAnimal::OnClick() {
+    UIManager::Instance()->OpenPopup<UIPopupAnimalInfo>([&](auto& popup) { popup.SetAnimalID(animalID); });
+}

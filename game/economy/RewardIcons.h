@@ -100,11 +100,8 @@ public:
     void SetItem(const RewardItem& item) override { SetAnimal(item.id); }
     void SetAnimal(const std::string& id);
 
-    // Tells about it. Whoever keeps the animals answers.
-    inline static Hook<void(const std::string& animalID)> showInfo;
-
 private:
-    void OnClick() { showInfo(animalID); }
+    void OnClick();
 
     std::string animalID;
 };

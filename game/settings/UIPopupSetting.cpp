@@ -140,7 +140,7 @@ void UIPopupSetting::OnClickCopy() {
 
 void UIPopupSetting::ShowFriends() {
     const bool hasReward = !UserInfoSaveData::Instance().GetCommunityReward();
-    for (auto& place : friends->Children()) {
+    for (SceneObject* place : friends->Children()) {
         place->Find("Reward")->SetActive(hasReward);
         place->Find("Reward/Count")->Get<Label>()->text =
             NumberFormatHelper::Format(friendsReward, NumberFormatKind::Plus);

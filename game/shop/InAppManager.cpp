@@ -54,6 +54,7 @@ VISIT_STEP(RestoredItems) {
 }
 
 void InAppManager::InstanceCreated() {
+    TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); });
     Platform().Initialize();
     Platform().onRetryPurchase.Add(this, [this](auto& unfinished) {
         // In the title the progress may still be replaced. The town asks again.

@@ -133,6 +133,9 @@ bool ShopInfo::BeginDuePeriod(DateTime now) const {
         case ENTER_SHOP_DAY:
             return day > 2 && (user.unlockVal == 0 || (day % 2 == 0 && user.unlockVal < day));
         default:
+            // What lies on a shelf is replaced as a whole.
+            if (IsExpired() && (goods == ShopGoodsType::BLOCK_RAND || goods == ShopGoodsType::BLOCK_CHARACTER_STORY))
+                return false;
             if (IsExpired()) ResetPeriod();
             return true;
     }

@@ -11,6 +11,7 @@
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/Timers.h"
+#include "game/core/VisitSteps.h"
 #include "game/core/WeightedRandomPicker.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
@@ -24,6 +25,12 @@ static const bool connected = InventorySlotShop::isInShop.Set(
 // What the post box can hold of a pack.
 static bool IsPostable(const ShopPackage& row) {
     return row.goods == ShopGoodsType::JEWEL || row.goods == ShopGoodsType::COIN || row.goods == ShopGoodsType::ENERGY;
+}
+
+VISIT_STEP(PeriodRewards) {
+    ShopInfoManager::Instance().VersionMigration();
+    ShopInfoManager::Instance().CheckPeriodShopRewards();
+    co_return;
 }
 
 static constexpr int supportPacks = 930003; // their group
@@ -101,6 +108,21 @@ std::vector<const ShopInfo*> ShopInfoManager::GetShopInfosByGroupId(int groupID,
 std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoListByType(ShopType type) const {
     auto list = Filter(items, [&](auto& item) { return item.shopType == type; });
     std::ranges::sort(list, {}, [](auto item) { return std::pair(item->sort, item->shopID); });
+    return list;
+}
+
+std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoList(ShopType type) {
+    auto list = GetShopInfoListByType(type);
+    std::erase_if(list, [](auto item) { return !item->IsVisible(); });
+    const bool isOver = std::ranges::any_of(list, &ShopInfo::IsExpired);
+    if (type == ShopType::BLOCK && (isOver || std::ranges::none_of(list, &ShopInfo::IsPurchasable)))
+        SetUserShopBlockRandomItemList(list, Features::currentDayNumber());
+    if (type == ShopType::BLOCK_CHARACTER_STORY) {
+        const std::string quest = ShopHooks::receivedStoryQuest();
+        if (isOver || std::ranges::any_of(list, [&](auto item) { return item->User().additionalData != quest; }))
+            SetUserShopCharacterStoryBlockItemList(list, quest);
+        std::erase_if(list, [](auto item) { return !item->ShopCharacterStoryBlockData(); });
+    }
     return list;
 }
 

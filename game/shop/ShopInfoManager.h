@@ -19,6 +19,8 @@ public:
     // In the order in which they are shown.
     std::vector<const ShopInfo*> GetShopInfosByGroupId(int groupID, bool onlyUsed) const;
     std::vector<const ShopInfo*> GetShopInfoListByType(ShopType type) const;
+    // What a section shows now. A shelf whose time is over, or that is sold out, gets other things.
+    std::vector<const ShopInfo*> GetShopInfoList(ShopType type);
 
     const std::vector<IapInfo>& GetIABListAll() const { return products; }
     const IapInfo* GetIABByID(int iapID) const;

@@ -29,6 +29,13 @@ void BlockChangerManager::Init() {
     recipes = Table<BlockChangerRecipeInfo>("BlockChangerExcel", "BlockChangerRecipeInfo");
 }
 
+void BlockChangerManager::Loaded() {
+    for (auto& [id, data] : *slotData) {
+        double whole = 0;
+        for (auto& info : data.infos) info.timer.LimitTo(whole += info.changeTime);
+    }
+}
+
 std::string BlockChangerRecipeInfo::GetMissingBlockID() const {
     const int wanted = materialBlockID1 == materialBlockID2 ? 2 : 1;
     for (auto& id : {materialBlockID1, materialBlockID2})
@@ -51,7 +58,7 @@ std::vector<const BlockChangerInfo*> BlockChangerManager::GetOpenChangers() cons
 }
 
 int BlockChangerManager::GetSlotCount(const BlockChangerInfo& changer) {
-    return std::min(1 + Data(changer).additionalSlotCount, int(changer.priceList.size()));
+    return std::clamp(1 + Data(changer).additionalSlotCount, 1, int(changer.priceList.size()));
 }
 
 bool BlockChangerManager::IsFull(const BlockChangerInfo& changer) {

@@ -80,6 +80,7 @@ public:
 
 private:
     void Init() override;
+    void Loaded() override;
     BlockChangerSlotData& Data(const BlockChangerInfo& changer) { return (*slotData)[changer.blockChangerID]; }
     void ReportStart(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe);
 

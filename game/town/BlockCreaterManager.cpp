@@ -20,6 +20,12 @@ static const bool connected = LocalNotificationManager::blockCreations.Set([] {
 
 void BlockCreaterManager::Init() { infos = Table<BlockCreaterInfo>("BlockCreaterExcel"); }
 
+void BlockCreaterManager::Loaded() {
+    for (auto& creater : infos)
+        if (auto timer = timers->find(creater.blockCreaterID); timer != timers->end())
+            timer->second.LimitTo(creater.createTime);
+}
+
 const CountdownTimer* BlockCreaterManager::GetTimer(const BlockCreaterInfo& creater) const {
     auto timer = timers->find(creater.blockCreaterID);
     return timer == timers->end() ? nullptr : &timer->second;

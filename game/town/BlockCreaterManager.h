@@ -29,6 +29,7 @@ public:
 
 private:
     void Init() override;
+    void Loaded() override;
 
     std::vector<BlockCreaterInfo> infos;
     Saved<std::map<std::string, CountdownTimer>> timers{*this, "Main_BlockCreater"};

@@ -44,14 +44,22 @@ void HouseInfoManager::SetCurrentHouse(HouseKind kind, const std::string& hid) {
     current.push_back({kind, hid});
 }
 
-std::vector<const HouseInfo*> HouseInfoManager::Unlock() {
-    std::vector<const HouseInfo*> fresh;
+bool HouseInfoManager::IsAppearDirectionShown(const std::string& hid) const {
+    auto& owned = userData->houses;
+    auto house = std::ranges::find(owned, hid, &OwnedHouseInfo::houseId);
+    return house == owned.end() || house->isShowAppearDirection;
+}
+
+void HouseInfoManager::SetAppearDirectionShown(const std::string& hid) {
+    for (auto& house : userData->houses)
+        if (house.houseId == hid) house.isShowAppearDirection = true;
+}
+
+void HouseInfoManager::Unlock() {
     for (auto& row : rows) {
         if (row.unlock_quest.empty() || IsOwnedHouse(row.hid)) continue;
         if (!QuestManager::Instance().IsQuestReceived(row.unlock_quest)) continue;
         AddOwnedHouse(row.hid);
         SetCurrentHouse(row.category, row.hid);
-        fresh.push_back(&row);
     }
-    return fresh;
 }

@@ -11,10 +11,10 @@ struct HouseInfo {
     HouseKind category = HouseKind::CAT;
     int index = 0; // among those of its plot
     std::string hid;
-    std::string unlock_quest; // with which it becomes the player's; others are won
-    std::string timeline;     // a film for when it's put there
-    bool isbase = false;      // the plot's first one
-    bool appeardirection = false;
+    std::string unlock_quest;     // with which it becomes the player's; others are won
+    std::string timeline;         // a film for when it's put there
+    bool isbase = false;          // the plot's first one
+    bool appeardirection = false; // the film also shows how it came with the story
 };
 
 struct OwnedHouseInfo {
@@ -45,8 +45,12 @@ public:
     std::string GetCurrentHouseID(HouseKind kind) const;
     void SetCurrentHouse(HouseKind kind, const std::string& hid);
 
-    // What the story has given him since; it stands there at once.
-    std::vector<const HouseInfo*> Unlock();
+    // Whether the player has seen it come. Won or given by the story, it does so on his next visit.
+    bool IsAppearDirectionShown(const std::string& hid) const;
+    void SetAppearDirectionShown(const std::string& hid);
+
+    // What the story has given him since is his, and what shall stand there.
+    void Unlock();
 
 private:
     void Init() override;

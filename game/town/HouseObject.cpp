@@ -5,100 +5,114 @@
 #include "game/core/VisitSteps.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/AnimalObject.h"
 #include "game/town/CameraController.h"
+#include "game/town/TimelinePlayer.h"
 #include "game/town/TownLand.h"
 #include "game/ui/AddressableInstantiator.h"
 #include "game/ui/Effect.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(HouseObject, houseKind, vcam)
-REGISTER(UIPopupHouseChange, itemRoot)
-REGISTER(ChangeItem, house, btnApplying, btnChange, OnClickChange, OnClickIcon)
+REGISTER(HouseObject, houseKind)
+REGISTER(UIPopupHouseChange)
 
-// What the story gave the player before stands there when he comes.
+// Behind the cover: what the player hasn't seen yet isn't there yet.
 VISIT_STEP(Houses) {
     auto& houses = HouseInfoManager::Instance();
     houses.Unlock();
-    for (HouseObject* plot : TownLand::Instance()->object->AllBelow<HouseObject>())
-        plot->SetStep(houses.GetCurrentHouseID(plot->houseKind));
+    for (HouseObject* plot : HouseObject::All()) {
+        const std::string id = houses.GetCurrentHouseID(plot->houseKind);
+        plot->SetStep(houses.IsAppearDirectionShown(id) ? id : "");
+    }
     co_return;
 }
 
-// What it gives him now shows itself.
+// What he has been given or has won shows itself, once.
 VISIT_STEP(BaseHouses) {
-    const auto fresh = HouseInfoManager::Instance().Unlock();
-    if (fresh.empty()) co_return;
-    SaveDataManager::Instance().SaveAll();
-    InputBan ban;
-    for (HouseObject* plot : TownLand::Instance()->object->AllBelow<HouseObject>()) {
-        if (!std::ranges::count(fresh, plot->houseKind, &HouseInfo::category)) continue;
-        if (auto camera = CameraController::Instance()) co_await camera->LookAt(plot->object->WorldPosition());
-        co_await plot->Change();
+    auto& houses = HouseInfoManager::Instance();
+    houses.Unlock();
+    for (Ref<HouseObject> plot : HouseObject::All()) {
+        const std::string id = houses.GetCurrentHouseID(plot->houseKind);
+        if (houses.IsAppearDirectionShown(id)) continue;
+        houses.SetAppearDirectionShown(id);
+        SaveDataManager::Instance().SaveAll();
+        InputBan ban;
+        const HouseInfo& house = *houses.GetHouseInfo(id);
+        if (!plot->Shows(id)) {
+            co_await CameraController::Instance()->LookAt(plot->object->WorldPosition());
+            co_await plot->Change();
+        } else if (house.appeardirection) { // it has grown with the plot
+            co_await TimelinePlayer::Instance()->Play(house.timeline, false);
+        }
     }
+}
+
+std::vector<HouseObject*> HouseObject::All() { return TownLand::Instance()->object->AllBelow<HouseObject>(); }
+
+HouseObject* HouseObject::Find(HouseKind kind) {
+    const auto plots = All();
+    auto plot = std::ranges::find(plots, kind, &HouseObject::houseKind);
+    return plot == plots.end() ? nullptr : *plot;
 }
 
 void HouseObject::Started() { SetStep(HouseInfoManager::Instance().GetCurrentHouseID(houseKind)); }
 
 void HouseObject::SetStep(const std::string& houseId) {
-    for (SceneObject* house : object->Children())
-        if (house != vcam) house->SetActive(house->name == houseId);
+    if (Shows(houseId)) return;
+    if (house) house->Destroy();
+    house = houseId.empty() ? nullptr : AddressableInstantiator::Instantiate("town/Houses/" + houseId, object);
+    if (house) house->name = houseId;
 }
 
 Routine HouseObject::Change() {
     const std::string id = HouseInfoManager::Instance().GetCurrentHouseID(houseKind);
-    SceneObject* next = object->Find(id);
-    if (!next || next->Active()) co_return;
-    for (SceneObject* old : object->Children())
-        if (old->Active() && old != vcam) co_await Tween::Scale(*old, 0, 0.2f);
-    for (SceneObject* old : object->Children()) old->scale = {1, 1};
+    if (Shows(id)) co_return;
+    auto cat = houseKind == HouseKind::CAT ? AnimalObject::Find(AnimalKind::CAT) : nullptr;
+    if (cat) co_await cat->Out();
+    if (house) co_await Tween::Scale(*house, 0, 0.2f);
     SetStep(id);
+    if (!house) co_return;
     ShowEffect("fx_TownDust", object->WorldPosition());
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
-    next->scale = {0, 0};
-    co_await Tween::Scale(*next, 1, 0.35f).With(Ease::OutBack);
+    house->scale = {0, 0};
+    co_await Tween::Scale(*house, 1, 0.35f).With(Ease::OutBack);
     ShowEffect("fx_TownStars", object->WorldPosition() + Vec2{0, 0.8f});
+    if (cat) co_await cat->In();
     co_await Seconds(0.8);
+    co_await TimelinePlayer::Instance()->Play(HouseInfoManager::Instance().GetHouseInfo(id)->timeline, false);
+}
+
+SceneObject* HouseObject::RandomPos(Random& random) const {
+    SceneObject* places = house ? house->Find("Pos") : nullptr;
+    return places && places->ChildCount() ? places->Child(random.Range(0, places->ChildCount())) : nullptr;
 }
 
 Routine HouseObject::React() {
-    if (HouseInfoManager::Instance().GetOwnedHouses(houseKind).empty()) co_return;
-    InputBan ban;
-    HiddenHud hidden;
-    vcam->SetActive(true);
-    co_await Seconds(0.8);
-    auto open = [this](auto& popup) { popup.Show(houseKind); };
-    co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupHouseChange>(open));
-    co_await Change();
-    vcam->SetActive(false);
+    if (houseKind == HouseKind::POLARBEAR)
+        openPolarBear();
+    else if (!HouseInfoManager::Instance().GetOwnedHouses(houseKind).empty())
+        co_await ChoiceObject::React();
 }
 
-void UIPopupHouseChange::Show(HouseKind shown) {
+UIPopupBase* HouseObject::OpenPopup() {
+    if (houseKind == HouseKind::CAT)
+        if (auto cat = AnimalObject::Find(AnimalKind::CAT)) cat->ThinkOfHouses();
+    return UIManager::Instance()->OpenPopup<UIPopupHouseChange>([this](auto& popup) { popup.Init(houseKind); });
+}
+
+void UIPopupHouseChange::Init(HouseKind shown) {
     kind = shown;
     std::string name = NameOf(kind);
     std::ranges::transform(name, name.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
     SetTitle(TextHelper::GetText(name + "_house"));
     auto& houses = HouseInfoManager::Instance();
-    for (auto& id : houses.GetOwnedHouses(kind))
-        if (auto item = AddressableInstantiator::Instantiate("ChangeItem", itemRoot))
-            item->Get<ChangeItem>()->SetHouse(id, id == houses.GetCurrentHouseID(kind));
+    Show(houses.GetOwnedHouses(kind), houses.GetCurrentHouseID(kind));
 }
 
-void UIPopupHouseChange::Choose(const std::string& houseId) {
-    if (IsCloseBanned() || IsClosing()) return;
+void UIPopupHouseChange::SetCurrent(const std::string& houseId) {
     HouseInfoManager::Instance().SetCurrentHouse(kind, houseId);
-    SaveDataManager::Instance().SaveAll();
-    Close();
 }
 
-void ChangeItem::SetHouse(const std::string& houseId, bool isCurrent) {
-    id = houseId;
-    AddressableInstantiator::Instantiate("town/Houses/" + id, house);
-    btnApplying->SetActive(isCurrent);
-    btnChange->SetActive(!isCurrent);
-}
-
-void ChangeItem::OnClickChange() { object->GetAbove<UIPopupHouseChange>()->Choose(id); }
-
-void ChangeItem::OnClickIcon() {
-    UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([this](auto& popup) { popup.SetHouseID(id); });
+void UIPopupHouseChange::ShowInfo(const std::string& houseId) {
+    UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(houseId); });
 }

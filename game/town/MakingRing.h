@@ -8,6 +8,7 @@ class MakingRing : public Component {
 
 public:
     void Show(float share) {
+        share = std::clamp(share, 0.f, 1.f);
         ring->fillAmount = share;
         bead->turn = -360 * share;
     }

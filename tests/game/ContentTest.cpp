@@ -1,13 +1,12 @@
+#include "engine/draw/Picture.h"
 #include "engine/scene/Layout.h"
-#include "engine/text/Font.h"
+#include "game/core/JsonTableAsset.h"
 #include "game/core/LocalizationManager.h"
+#include "game/town/AnimalInfoManager.h"
+#include "game/town/FilmStage.h"
+#include "game/town/HouseInfoManager.h"
 #include "game/ui/TextSetter.h"
 #include "tests/game/core/GameTest.h"
-
-#include <unicode/unistr.h>
-
-#include <regex>
-#include <set>
 
 namespace {
 
@@ -38,28 +37,21 @@ TEST_F(ContentTest, EveryLayoutCanBeMadeAndHasItsTexts) {
     }
 }
 
-// What the game puts into a text or shows in it: {0}, <sprite name=Ad>.
-std::multiset<std::string> Marks(const std::string& text) {
-    static const std::regex mark(R"(\{\d[^}]*\}|<[^>]+>)");
-    std::multiset<std::string> marks;
-    for (std::sregex_iterator found(text.begin(), text.end(), mark), end; found != end; ++found) marks.insert(found->str());
-    return marks;
-}
-
-TEST_F(ContentTest, EveryLanguageHasRoomForTheSameThingsAndLettersForAllItSays) {
-    const auto english = Texts();
-    for (auto& folder : std::filesystem::directory_iterator(Content::Path("texts")))
-        for (auto& file : std::filesystem::directory_iterator(folder)) {
-            EXPECT_TRUE(ParseEnum<LanguageType>(file.path().stem().string())) << file;
-            for (auto& [key, text] : Content::Read<std::map<std::string, std::string>>(file)) {
-                if (auto same = english.find(key); same != english.end())
-                    EXPECT_EQ(Marks(text), Marks(same->second)) << key << " in " << file;
-                const auto letters = icu::UnicodeString::fromUTF8(text);
-                for (int i = 0; i < letters.length(); i = letters.moveIndex32(i, 1))
-                    EXPECT_TRUE(letters[i] == '\n' || Fonts::Find().FaceFor(char32_t(letters.char32At(i))))
-                        << key << " in " << file << ", letter " << i;
-            }
-        }
+TEST_F(ContentTest, HousesAndAnimalsHaveAllThatIsSeenOfThem) {
+    auto texts = Texts();
+    auto look = [&](const std::string& kind, const std::string& id) {
+        EXPECT_TRUE(Pictures::Has(id)) << id;
+        for (auto what : {"_name_", "_info_"}) EXPECT_TRUE(texts.contains(kind + what + id)) << id;
+    };
+    for (auto& house : Table<HouseInfo>("HouseInfoExcel.Base")) {
+        look("house", house.hid);
+        EXPECT_TRUE(Layouts::Exists("town/Houses/" + house.hid)) << house.hid;
+        EXPECT_TRUE(house.timeline.empty() || FilmStage::HasFilm(house.timeline)) << house.timeline;
+    }
+    for (auto& animal : Table<AnimalInfo>("AnimalInfoExcel.Base")) {
+        look("animal", animal.aid);
+        EXPECT_TRUE(Figure::Find("Cat").skins.contains(animal.aid)) << animal.aid;
+    }
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "game/blocks/BlockFactory.h"
+#include "game/blocks/components/GiftBlockComponents.h"
 #include "game/board/InGameNotice.h"
 #include "tests/pilot/Words.h"
 
@@ -18,6 +19,14 @@ static const Place cell("cell", [](Words& words) { return Board().GridPointToWor
 static const Command put("put", [](Pilot&, Words& words) {
     auto id = Next<std::string>(words);
     if (!BlockFactory::CreateBlock(id, Cell(words), BlockAddCause::None)) throw PlayError("it can't stand there");
+});
+
+// In gift paper: "gift FLOWER_05 2 4".
+static const Command gift("gift", [](Pilot&, Words& words) {
+    auto id = Next<std::string>(words);
+    Block* block = BlockFactory::CreateBlock(id, Cell(words), BlockAddCause::None, {DecoType::Gift});
+    if (!block) throw PlayError("it can't stand there");
+    block->object->Get<GiftDecoBlockComponent>()->SetGiftDecoInfo({CountdownTimer(90), 4, true});
 });
 
 // notice 5 Gear The mill has something for you!

@@ -1,4 +1,6 @@
+#include "game/town/AnimalInfoManager.h"
 #include "game/town/CameraController.h"
+#include "game/town/HouseInfoManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TimelinePlayer.h"
@@ -10,6 +12,12 @@
 static const Command quest("quest", [](Pilot&, Words& words) {
     QuestManager::Instance().JumpTo(Next<std::string>(words));
     QuestManager::Instance().Save();
+    auto& houses = HouseInfoManager::Instance(); // he has seen them come
+    houses.Load();                               // the title doesn't know them
+    houses.Unlock();
+    for (HouseKind kind : EnumValues<HouseKind>())
+        for (auto& id : houses.GetOwnedHouses(kind)) houses.SetAppearDirectionShown(id);
+    houses.Save();
 });
 
 // What a quest or day changes, before one's eyes: "grow Q_001_10_clear".
@@ -29,6 +37,13 @@ static const Command visit("visit", [](Pilot&, Words& words) {
     auto thing = OutGameObjectRegistry::Instance().Find(Next<std::string>(words));
     if (!thing) throw PlayError("there is no such thing in the town");
     CameraController::Instance()->Move(thing->UIRoot().WorldPosition());
+});
+
+// As if he had won it: "own CAT_SOOT", "own SEASON_PUMPKIN".
+static const Command own("own", [](Pilot&, Words& words) {
+    const auto id = Next<std::string>(words);
+    HouseInfoManager::Instance().AddOwnedHouse(id);
+    AnimalInfoManager::Instance().AddOwnedAnimal(id);
 });
 
 // The one that the player is working on.

@@ -2,7 +2,10 @@
 
 #include "engine/base/Random.h"
 #include "game/core/Singleton.h"
+#include "game/platform/TestStore.h"
 #include "tests/game/core/GameTest.h"
+
+#include <fstream>
 
 using testing::IsEmpty;
 using testing::Pair;
@@ -22,7 +25,7 @@ protected:
         typename Request::Notify notify;
         auto body = envelope.SealRequest({.uid = phone.id, .token = phone.access},
                                          {.cmd = CommandOf(typeid(Request)), .data = ToText(request)});
-        auto result = envelope.OpenAnswer(server->Answer(body),
+        auto result = envelope.OpenAnswer(server->Answer(body).body,
                                           [&](auto& data) { notify = FromText<typename Request::Notify>(data); });
         EXPECT_EQ(notify.Now, result.success ? now : DateTime());
         return {result.code, notify};
@@ -64,6 +67,9 @@ TEST_F(GameServerTest, TheNewerProgressWinsWhole) {
         EXPECT_EQ(refused.SID, 4);
         EXPECT_THAT(*refused.Data, UnorderedElementsAre(Pair("coins", "6"), Pair("board", "x")));
     }
+    EXPECT_TRUE(Save(tablet, 5, {{"coins", "9"}}).second.Apply);
+    EXPECT_THAT(*Save(tablet, 0, {{"coins", "1"}}).second.Data, UnorderedElementsAre(Pair("coins", "9")))
+        << "the phone's board isn't part of it";
 }
 
 TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
@@ -82,6 +88,7 @@ TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
         EXPECT_THAT(*refused.Data, UnorderedElementsAre(Pair("coins", "5")));
     }
     EXPECT_EQ(Ask(moved, ApiAccountDeleteRequest{moved.id}).first, 0);
+    EXPECT_EQ(Login(old), int(ErrorType::NotExistsUser)) << "his other phone mustn't bring it back";
     EXPECT_TRUE(Link(fresh, "anna").Apply);
 }
 
@@ -118,12 +125,91 @@ TEST_F(GameServerTest, WhatIsNoRequestIsTurnedDown) {
                        Case{appId, "AccountDelete", R"({"GameID":""})", ErrorType::AuthenticationFail}}) {
         auto body = envelope.SealRequest({.aid = each.app, .token = phone.access},
                                          {.ver = each.version, .cmd = each.command, .data = each.data});
-        EXPECT_EQ(envelope.OpenAnswer(server->Answer(body), {}).code, int(each.reason)) << each.data;
+        EXPECT_EQ(envelope.OpenAnswer(server->Answer(body).body, {}).code, int(each.reason)) << each.data;
     }
-    EXPECT_EQ(envelope.OpenAnswer(server->Answer("rubbish"), {}).code, int(ErrorType::DataReadError));
+    EXPECT_EQ(envelope.OpenAnswer(server->Answer("rubbish").body, {}).code, int(ErrorType::DataReadError));
     EXPECT_EQ(Save(phone, -1, {}).first, int(ErrorType::NotAllowParameter));
     EXPECT_EQ(Save(phone, 1, {{"a", std::string(5 << 20, 'a')}}).first, int(ErrorType::LimitOverData));
     EXPECT_TRUE(Save(phone, 0, {}).second.Apply) << "nothing of it was kept";
+}
+
+TEST_F(GameServerTest, PostComesWhenItIsTimeAndMayBeAskedForAgain) {
+    auto phone = NewPlayer();
+    auto ids = [&] {
+        std::set<std::string> ids;
+        for (auto& post : Ask(phone, ApiAccountPostBoxRequest{phone.id, "KO"}).second.PostBoxList) {
+            EXPECT_EQ(post.Title.size(), 1u) << "in English, if there is nothing better";
+            ids.insert(post.ID);
+        }
+        return ids;
+    };
+    EXPECT_THAT(ids(), UnorderedElementsAre("welcome", "reed"));
+    for (int attempt = 0; attempt < 2; attempt++) // the first answer got lost
+        EXPECT_EQ(Ask(phone, ApiAccountPostBoxRewardRequest{phone.id, "welcome"}).second.Rewards.size(), 3u);
+    EXPECT_EQ(Ask(phone, ApiAccountPostBoxRewardRequest{phone.id, "olive"}).first, int(ErrorType::NotExistsData));
+    now = now.AddDays(1);
+    EXPECT_TRUE(ids().contains("olive"));
+    now = now.AddDays(50);
+    EXPECT_THAT(ids(), IsEmpty());
+}
+
+TEST_F(GameServerTest, OnlyWhatWasPaidIsTrue) {
+    auto anna = NewPlayer(), thief = NewPlayer();
+    ApiPayVerifyZelkRequest payment{anna.id, "jewels", "1", "receipt", "pay", "", "", ""};
+    EXPECT_EQ(Ask(anna, payment).first, int(ErrorType::NotValidData));
+    payment.token = TestStore::TokenFor("pay", "receipt", "jewels");
+    EXPECT_EQ(Ask(thief, payment).first, int(ErrorType::AuthenticationFail));
+    EXPECT_EQ(Ask(anna, payment).first, 0);
+    EXPECT_EQ(Ask(anna, payment).first, 0) << "the answer got lost";
+    payment.user_id = thief.id;
+    EXPECT_EQ(Ask(thief, payment).first, int(ErrorType::UsedAlreadyData));
+}
+
+TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
+    auto anna = NewPlayer();
+    const int round = Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round;
+    auto group = [&] { return Ask(anna, ApiRankBoardGroupRequest{"B", round, anna.id}).second; };
+    auto join = [&](const char* name) {
+        return Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, name, 1}).first;
+    };
+    auto earn = [&](std::vector<int> points) {
+        return Ask(anna, ApiRankBoardSetPointListRequest{"B", round, anna.id, std::move(points)}).first;
+    };
+    EXPECT_FALSE(group().UserRank);
+    EXPECT_EQ(earn({5}), int(ErrorType::NotExistsData));
+    EXPECT_EQ(join("A"), int(ErrorType::OutOfRangeData));
+    EXPECT_EQ(join("<b>Anna"), int(ErrorType::UnavailableData));
+    EXPECT_EQ(join("Ännchen"), 0);
+    EXPECT_EQ(earn({5, 95'000}), 0);
+    EXPECT_EQ(earn({INT32_MAX, INT32_MAX}), int(ErrorType::OutOfRangeData));
+    EXPECT_EQ(group().UserRank->No, 1);
+    EXPECT_EQ(group().UserRank->Total, 95'005);
+    now = now.AddDays(7);
+    EXPECT_EQ(Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round, round + 1);
+    EXPECT_EQ(group().RankList[0].Name, "Ännchen") << "it can still be looked at";
+}
+
+TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
+    std::filesystem::create_directories(folder);
+    server = std::make_unique<GameServer>(folder / "server.sqlite");
+    server->clock = [this] { return now; };
+    auto phone = NewPlayer();
+    auto ask = [&](const std::string& rules) {
+        std::ofstream(folder / "server-rules.json") << rules;
+        auto body = envelope.SealRequest(
+            {.uid = phone.id, .token = phone.access},
+            {.cmd = "AccountPostBox", .aver = "1.2", .data = ToText(ApiAccountPostBoxRequest{phone.id, "EN"})});
+        return envelope.OpenAnswer(server->Answer(body).body, [](auto&) {});
+    };
+    EXPECT_EQ(ask(R"({"minimumVersion": "1.10"})").code, int(ErrorType::NotSupportVersion));
+    EXPECT_EQ(ask(fmt::format(R"({{"blocked": ["{}"]}})", phone.id)).code, int(ErrorType::AuthenticationLocked));
+    auto away =
+        ask(R"({"maintenance": {"Type": 1, "StartDate": "2026-03-02T08:00:00Z", "EndDate": "2026-03-02T10:00:00Z"}})");
+    EXPECT_EQ(away.code, int(ErrorType::Maintenance));
+    EXPECT_EQ(FromText<MaintenanceData>(away.data).Type, MAINTENANCE_TYPE::EMERGENCY);
+    const char* once = R"({"faults": {"AccountPostBox": {"code": 1003, "times": 1}}})";
+    EXPECT_EQ(ask(once).code, int(ErrorType::DataExecuteError));
+    EXPECT_EQ(ask(once).code, 0);
 }
 
 // Phones do whatever comes to mind, and strangers send rubbish in between. WILD=100000 build/unit
@@ -133,8 +219,10 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
         std::string access;
         int sid = -1;
         std::map<std::string, std::string> data;
+        bool isNewcomer = true;
     };
     std::map<std::string, Account> accounts; // as the server should have them
+    std::set<std::string> deleted;
     std::vector<Phone> phones;
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     auto any = [&](auto& list) -> auto& { return list[chance.Range(0, int(std::size(list)))]; };
@@ -151,8 +239,10 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
         bool mayAsk = known != accounts.end() && known->second.access == phone.access;
         switch (chance.Range(0, 8)) {
             case 0:
-                EXPECT_EQ(Login(phone), 0);
+                EXPECT_EQ(Login(phone), deleted.contains(phone.id) ? int(ErrorType::NotExistsUser) : 0);
+                if (deleted.contains(phone.id)) break;
                 accounts[phone.id].access = phone.access;
+                accounts[phone.id].isNewcomer = true;
                 break;
             case 1: {
                 if (!mayAsk) break;
@@ -161,13 +251,16 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
                 phone = {found.GameID, found.TokenRefresh, found.TokenAccess};
                 Account& account = accounts.at(phone.id);
                 account.access = phone.access;
+                account.isNewcomer |= !found.Apply;
                 if (!found.Apply && account.sid >= 0) account.sid = std::max(account.sid, 100);
                 break;
             }
             case 2:
                 if (chance.Range(0, 10)) break;
                 EXPECT_EQ(Ask(phone, ApiAccountDeleteRequest{phone.id}).first == 0, mayAsk);
-                if (mayAsk) accounts.erase(known);
+                if (!mayAsk) break;
+                accounts.erase(known);
+                deleted.insert(phone.id);
                 break;
             case 3: {
                 const std::string rubbish[] = {"",
@@ -182,7 +275,7 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
                 auto body = envelope.SealRequest({.uid = letter()}, {.cmd = any(names), .data = any(rubbish)});
                 if (chance.Range(0, 2)) any(body) = char(chance.Range(0, 256));
                 if (chance.Range(0, 2)) body.resize(chance.Range(0, int(body.size())));
-                auto result = envelope.OpenAnswer(server->Answer(body), [](auto&) {});
+                auto result = envelope.OpenAnswer(server->Answer(body).body, [](auto&) {});
                 EXPECT_FALSE(result.Is(ErrorType::UnknownError) || result.Is(ErrorType::DataExecuteError));
                 break;
             }
@@ -196,6 +289,7 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
                 Account& account = known->second;
                 if (answer.Apply) {
                     account.sid = sid;
+                    if (std::exchange(account.isNewcomer, false)) account.data.clear();
                     for (auto& [key, value] : data) account.data[key] = value;
                 } else {
                     EXPECT_EQ(answer.SID, account.sid);

@@ -1,13 +1,32 @@
 #include "game/server/NetworkManager.h"
 
+#include "engine/scene/Layout.h"
+#include "engine/ui/Label.h"
+#include "game/core/GameManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
-#include "game/core/UserInfoSaveData.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/GoodsManager.h"
 #include "game/server/AppConfig.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "server/LocalServer.h"
-#include "tests/game/ui/ScreenTest.h"
+#include "tests/game/core/GameTest.h"
+
+#include <fstream>
+
+using testing::HasSubstr;
+using testing::IsEmpty;
 
 namespace {
+
+class QuietScene : public GameManager {
+    COMPONENT(QuietScene, GameManager)
+public:
+    using GameManager::SaveAndGo;
+    bool PlayBGM() override { return false; }
+};
+REGISTER(QuietScene)
 
 // A phone that plays on a real server.
 class NetworkManagerTest : public GameTest {
@@ -23,37 +42,209 @@ protected:
     void Open() {
         AssetSingleton<ServerSettings>::Instance().address = local->Address();
         SecurePreferences::Register(SystemUserSetting::Instance());
-        SceneManager::Instance()->SceneLoad("IntroScene");
+        Layouts::Create("UIManager");
+        scene = &world->root.AddChild("scene").Add<QuietScene>();
+        scene->textInfoFileKeys = {"Common"};
+        LocalizationManager::Instance().LoadTextTables({"Common"});
+    }
+    void Reopen() {
+        Restart();
+        Open();
     }
     static NetworkManager& Network() { return *NetworkManager::Instance(); }
     static SystemUserSetting& Setting() { return SystemUserSetting::Instance(); }
+    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); }
     template <class T>
     T Wait(const Answer<T>& answer) {
         Frames(0.2);
         EXPECT_TRUE(answer.Done());
         return *answer;
     }
+    ErrorType Login() { return Wait(Network().ApiAccountLogin()); }
+    bool Sync() {
+        std::optional<bool> done;
+        SaveDataManager::Instance().SaveAllAndSync([&](bool success) { done = success; });
+        Frames(0.3);
+        return done.value_or(false);
+    }
+    void Rules(const std::string& rules) { std::ofstream(folder / "server-rules.json") << rules; }
+
+    static SceneObject* Message() {
+        auto popup = UIManager::Instance()->FindPopup<UIPopupSystem>();
+        return popup ? popup->object : nullptr;
+    }
+    static std::string Text() { return Message() ? Message()->Find("Panel/Body/Text/Info")->Get<Label>()->text : ""; }
+    void Press(const char* button) {
+        Message()->Find(std::string("Panel/Body/Buttons/") + button)->Get<Button>()->click();
+        Frames(0.5);
+    }
+
+    // The same player's other phone saves these coins.
+    void PlayElsewhere(int saveId, int coins) {
+        Envelope envelope{AssetSingleton<ServerSettings>::Instance()};
+        std::string access;
+        auto ask = [&](const auto& request) {
+            auto body = envelope.SealRequest(
+                {.token = access}, {.cmd = CommandOf(typeid(request)), .aver = "1.0", .data = ToText(request)});
+            std::string answer;
+            EXPECT_TRUE(
+                envelope.OpenAnswer(local->server.Answer(body).body, [&](auto& data) { answer = data; }).success);
+            return answer;
+        };
+        access = FromText<ApiAccountLoginNotify>(
+                     ask(ApiAccountLoginRequest{.GameID = Setting().GetGameId(), .TokenRefresh = Setting().GetToken()}))
+                     .TokenAccess;
+        ask(ApiAccountDataListUpdateRequest{
+            Setting().GetGameId(), saveId, {{"Main_Goods", fmt::format(R"({{"Coin":{}}})", coins)}}});
+    }
 
     std::unique_ptr<LocalServer> local;
+    Ref<QuietScene> scene;
 };
 
 TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
-    EXPECT_EQ(Wait(Network().ApiAccountLogin()), ErrorType::Successed);
+    EXPECT_EQ(Login(), ErrorType::Successed);
     EXPECT_TRUE(Network().IsOnline() && Setting().isNewAccount);
     const std::string id = Setting().GetGameId();
-    Restart();
-    Open();
-    EXPECT_EQ(Wait(Network().ApiAccountLogin()), ErrorType::Successed);
+    Reopen();
+    EXPECT_EQ(Login(), ErrorType::Successed);
     EXPECT_EQ(Setting().GetGameId(), id);
+
+    EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
+    EXPECT_FALSE(Network().IsOnline());
+    auto login = Network().ApiAccountLogin();
+    Frames(0.3);
+    EXPECT_EQ(Text(), TextHelper::GetText("networkerror_not_exist_ID"));
+    Press("Close");
+    EXPECT_EQ(Wait(login), ErrorType::NotExistsUser);
+}
+
+TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
+    Login();
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 7);
+    EXPECT_TRUE(Sync());
+    PlayElsewhere(1000, 500);
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 8);
+    EXPECT_TRUE(Sync()) << "he may go on, and hears that";
+    EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("networkerror_auth")));
+    EXPECT_FALSE(Network().IsOnline());
+    Press("Close");
+    Frames(0.5);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "IntroScene");
+    EXPECT_EQ(Coins(), 8);
+
+    Login();
+    Sync();
+    EXPECT_EQ(Text(), TextHelper::GetText("datasync_complete") + "\n" + TextHelper::GetText("restart_game"));
+    EXPECT_EQ(Coins(), 500);
+    EXPECT_EQ(Setting().GetSaveId(), 1000);
+    Reopen();
+    EXPECT_EQ(Coins(), 500) << "whatever comes of the message";
+
+    // The other way round this phone has come further.
+    PlayElsewhere(1001, 600);
+    for (int save = 0; save < 5; save++) SaveDataManager::Instance().SaveAll();
+    Login();
+    EXPECT_TRUE(Sync());
+    EXPECT_EQ(Coins(), 500);
+    EXPECT_FALSE(Message());
+}
+
+TEST_F(NetworkManagerTest, AChangeOfSceneCanDoWithoutTheServer) {
+    Login();
+    auto leave = [&] {
+        if (!scene) Open();
+        SaveDataManager::Instance().SetString("a", std::to_string(Setting().GetSaveId()));
+        scene->SaveAndGo("OutGame");
+        Frames(0.3);
+    };
+    Rules(R"({"faults": {"AccountDataListUpdate": {"status": 503, "times": 2}}})");
+    leave();
+    EXPECT_THAT(Text(), HasSubstr("(503)"));
+    Press("OK");
+    EXPECT_THAT(Text(), HasSubstr("(503)")) << "once more";
+    Press("OK");
+    EXPECT_FALSE(scene) << "it worked";
+
+    Reopen();
+    Login();
+    Rules(R"({"faults": {"AccountDataListUpdate": {"body": "rubbish"}}})");
+    leave();
+    EXPECT_THAT(Text(), HasSubstr("(-1)"));
+    Press("Close");
+    EXPECT_FALSE(scene || Network().IsOnline());
+    Rules("{}");
+    SaveDataManager::Instance().SaveAllAndSync();
+    Frames(0.3);
+    EXPECT_TRUE(Network().IsOnline()) << "by itself";
+}
+
+TEST_F(NetworkManagerTest, ASlowServerCoversTheScreenAndNoFrameWaits) {
+    Login();
+    Rules(R"({"faults": {"AccountDataListUpdate": {"after": 0.3}}})");
+    scene->SaveAndGo("OutGame");
+    int frames = 0;
+    for (; UIManager::Instance()->ProgressOn() && frames < 1000; frames++) {
+        RunMainThreadWork();
+        world->Frame(1 / 60.);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_GT(frames, 3);
+    EXPECT_LT(frames, 1000);
+    Frames(0.5);
+    EXPECT_FALSE(scene);
+}
+
+TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
+    Login();
+    const std::string old = Setting().GetGameId();
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 500);
+    EXPECT_TRUE(Sync());
+    EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
+
+    Run::End();
+    world.reset();
+    for (auto& file : std::filesystem::directory_iterator(folder))
+        if (!file.path().filename().string().starts_with("server")) std::filesystem::remove_all(file);
+    world = std::make_unique<World>();
+    Open();
+    Login();
+    const std::string fresh = Setting().GetGameId();
+    EXPECT_NE(fresh, old);
+    Rules(R"({"faults": {"AccountDataListUpdate": {"status": 500}}})");
+    auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
+    Frames(0.3);
+    Press("Close");
+    EXPECT_FALSE(Wait(link));
+    EXPECT_EQ(Setting().GetGameId(), fresh);
+    Rules("{}");
+    EXPECT_TRUE(Sync());
+    EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
+    EXPECT_EQ(Setting().GetGameId(), old);
+    EXPECT_EQ(Coins(), 500);
+    EXPECT_TRUE(Sync());
+}
+
+TEST_F(NetworkManagerTest, TheServersClockCounts) {
+    clockAhead = TimeSpan::FromDays(2);
+    Network().ApiDateTime();
+    Frames(0.1);
+    EXPECT_EQ(TimeManager::Instance().GetUtcNow(), now);
+    TimeManager::Instance().SetFrozen(true);
+    now = now + TimeSpan::FromSeconds(7200);
+    clockAhead = TimeSpan::FromDays(-3);
+    TimeManager::Instance().Continue();
+    EXPECT_TRUE(TimeManager::Instance().IsFrozen()) << "until the server has said what time it is";
+    Frames(0.1);
+    EXPECT_EQ(TimeManager::Instance().GetUtcNow(), now);
 }
 
 TEST_F(NetworkManagerTest, TheMakersSwitchesAreKnownAlsoWithoutTheServer) {
     EXPECT_FALSE(AppConfig::Instance().GetTrainingEventConfig().use);
     EXPECT_TRUE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
     EXPECT_TRUE(AppConfig::Instance().GetTrainingEventConfig().use);
-    Restart();
     Device::SetOffline(true);
-    Open();
+    Reopen();
     EXPECT_FALSE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
     EXPECT_TRUE(AppConfig::Instance().GetTrainingEventConfig().use);
     Device::SetOffline(false);

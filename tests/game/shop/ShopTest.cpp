@@ -49,10 +49,14 @@ TEST_F(ShopTest, ThePriceThatIsShownIsPaidOrNothing) {
     EXPECT_EQ(Count(Jewel), 35);
     EXPECT_EQ(ShopOffer(Item(13003)).price.amount, 5);
 
+    Shop().GetShopInfoList(ShopType::BLOCK);
     const ShopOffer block(Item(15001));
-    Shop().SetUserShopBlockRandomItemList(Shop().GetShopInfoListByType(ShopType::BLOCK), 2);
-    Item(15001).User().shopBlock = "02_TOOL_05";
+    EXPECT_TRUE(block.IsStillThere());
+    PassHours(12);
+    EXPECT_FALSE(Shop().PurchaseShopItem(block)) << "its time is over";
+    Shop().GetShopInfoList(ShopType::BLOCK);
     EXPECT_FALSE(Shop().PurchaseShopItem(block)) << "something else lies there";
+    EXPECT_TRUE(Buy(15001));
 }
 
 TEST_F(ShopTest, ASaleShowsTheCheaperOnesWhileItLasts) {
@@ -91,7 +95,7 @@ TEST_F(ShopTest, PeriodsEndWhenTheySay) {
         EXPECT_EQ(Item(shopID).IsVisible(), isThere) << shopID << " after " << hours << " hours";
         now = monday;
     }
-    Item(15001).IsPurchasable(); // twice a day
+    Shop().GetShopInfoList(ShopType::BLOCK); // twice a day
     EXPECT_EQ(Item(15001).User().ExpiredDate().TimeOfDay(), TimeSpan{12 * TimeSpan::hour});
 }
 

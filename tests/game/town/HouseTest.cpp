@@ -1,4 +1,5 @@
 #include "game/core/SaveDataManager.h"
+#include "game/town/AnimalInfoManager.h"
 #include "game/town/HouseInfoManager.h"
 #include "game/town/QuestManager.h"
 #include "tests/game/core/GameTest.h"
@@ -9,21 +10,41 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 TEST_F(GameTest, HousesComeWithTheStoryAndTheChosenOneStays) {
+    auto houses = [] { return HouseInfoManager::Instance().GetOwnedHouses(HouseKind::CAT); };
     HouseInfoManager::Instance().Load();
-    EXPECT_THAT(HouseInfoManager::Instance().Unlock(), IsEmpty());
+    HouseInfoManager::Instance().Unlock();
+    EXPECT_THAT(houses(), IsEmpty());
     QuestManager::Instance().JumpTo("Q_005_01");
-    EXPECT_EQ(HouseInfoManager::Instance().Unlock().size(), 2u);
-    EXPECT_THAT(HouseInfoManager::Instance().GetOwnedHouses(HouseKind::CAT), ElementsAre("CAT_BOX", "CAT_BASKET"));
+    HouseInfoManager::Instance().Unlock();
+    EXPECT_THAT(houses(), ElementsAre("CAT_BOX", "CAT_BASKET"));
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::CAT), "CAT_BASKET");
+    EXPECT_FALSE(HouseInfoManager::Instance().IsAppearDirectionShown("CAT_BASKET"));
 
     HouseInfoManager::Instance().SetCurrentHouse(HouseKind::CAT, "CAT_BOX");
+    HouseInfoManager::Instance().SetAppearDirectionShown("CAT_BASKET");
     HouseInfoManager::Instance().Save();
     SaveDataManager::Instance().Flush();
     Restart();
     HouseInfoManager::Instance().Load();
     QuestManager::Instance().JumpTo("Q_005_01");
-    EXPECT_THAT(HouseInfoManager::Instance().Unlock(), IsEmpty());
+    HouseInfoManager::Instance().Unlock();
+    EXPECT_EQ(houses().size(), 2u);
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::CAT), "CAT_BOX");
+    EXPECT_TRUE(HouseInfoManager::Instance().IsAppearDirectionShown("CAT_BASKET"));
+}
+
+TEST_F(GameTest, TheCatComesAsSheIsAndKeepsTheCoatThatIsChosen) {
+    auto& animals = AnimalInfoManager::Instance();
+    animals.Load();
+    EXPECT_EQ(animals.GetCurrentAnimalID(AnimalKind::CAT), "CAT_PLAIN");
+    for (auto id : {"CAT_SOOT", "CAT_FLOUR", "CAT_SOOT", "A dog"}) animals.AddOwnedAnimal(id);
+    EXPECT_THAT(animals.GetOwnedAnimals(AnimalKind::CAT), ElementsAre("CAT_PLAIN", "CAT_FLOUR", "CAT_SOOT"));
+    animals.SetCurrentAnimal(AnimalKind::CAT, "CAT_SOOT");
+    animals.Save();
+    SaveDataManager::Instance().Flush();
+    Restart();
+    AnimalInfoManager::Instance().Load();
+    EXPECT_EQ(AnimalInfoManager::Instance().GetCurrentAnimalID(AnimalKind::CAT), "CAT_SOOT");
 }
 
 } // namespace

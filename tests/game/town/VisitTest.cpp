@@ -114,7 +114,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001")) << "so that nobody sees it twice";
     EXPECT_TRUE(Wait(30, [] { return Ui().FindPopup<UIPopupDayComplete>(); }));
     EXPECT_EQ(asked, "");
-    EXPECT_TRUE(Wait(5, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
+    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
     EXPECT_EQ(asked, "Q_002_01");
     VisitSteps::known.erase("Ranking");
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("no league today")));

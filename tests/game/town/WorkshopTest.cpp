@@ -31,6 +31,9 @@ protected:
     static BlockChangerManager& Changers() { return BlockChangerManager::Instance(); }
     static const BlockChangerInfo& Bakery() { return Changers().GetBlockChangerInfos().at(0); }
     static const BlockChangerRecipeInfo& Rolls() { return *Changers().GetRecipeInfos(Bakery()).at(0); }
+    static int SalePrice(const std::string& blockID) {
+        return BlockInfoManager::Instance().GetBlockInfo(blockID)->GetComponentInfo<SaleBlockInfo>()->price;
+    }
     static std::vector<std::string> Box() { return RewardBlockBox::GetInstance("Main").GetBlockIDs(); }
 };
 
@@ -92,6 +95,23 @@ TEST_F(WorkshopTest, WhatWaitsForItsTurnStillDoesAfterAKill) {
     EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
 }
 
+TEST_F(WorkshopTest, WhateverASaveSaysNobodyWaitsForLongerThanTheWholeTime) {
+    StartWith({});
+    const std::string endless = ToText(CountdownTimer(1e9));
+    auto& saves = SaveDataManager::Instance();
+    saves.SetString("Main_BlockCreater", fmt::format(R"({{"Well": {}}})", endless));
+    saves.SetString("Main_BlockChanger",
+                    fmt::format(R"({{"Bakery": {{"additionalSlotCount": -7, "infos": [
+                        {{"changeBlockID": "CAKE_06", "changeTime": 600, "timer": {}}}]}}}})",
+                                endless));
+    Creaters().Load();
+    Changers().Load();
+    EXPECT_EQ(Changers().GetSlotCount(Bakery()), 1);
+    Pass(1201);
+    EXPECT_TRUE(Creaters().IsReady(Creaters().GetBlockCreaterInfos().at(1)));
+    EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
+}
+
 TEST_F(WorkshopTest, NothingIsTakenWithoutItsProduct) {
     StartWith({{"BREAD_03", {0, 0}}});
     EXPECT_FALSE(Changers().StartChange(Bakery(), Rolls()));
@@ -116,6 +136,9 @@ TEST_F(WorkshopTest, TheTablesNameWhatThereIs) {
             EXPECT_TRUE(exists(recipe->materialBlockID1) && exists(recipe->materialBlockID2) &&
                         exists(recipe->changeBlockID) && isQuest(recipe->startQuestID))
                 << recipe->changeBlockID;
+            const int goesIn = SalePrice(recipe->materialBlockID1) + SalePrice(recipe->materialBlockID2);
+            EXPECT_GT(SalePrice(recipe->changeBlockID), goesIn) << recipe->changeBlockID << " isn't worth the wait";
+            EXPECT_LT(SalePrice(recipe->changeBlockID), goesIn * 2) << recipe->changeBlockID << " prints money";
         }
     }
     EXPECT_GE(recipes, 30u);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "server/Database.h"
+#include "server/Refusal.h"
+
+#include <functional>
+
+// The rankings: a new round each week, in which a few neighbours play along.
+class RankBoards {
+public:
+    RankBoards(Database& database, const std::function<DateTime()>& clock);
+
+    ApiRankBoardInfoNotify Info(const ApiRankBoardInfoRequest& request);
+    ApiRankBoardGroupNotify Group(const ApiRankBoardGroupRequest& request);
+    BaseNotify Join(const ApiRankBoardSetUserRequest& request);
+    BaseNotify AddPoints(const ApiRankBoardSetPointRequest& request);
+    BaseNotify AddPointList(const ApiRankBoardSetPointListRequest& request);
+    BaseNotify SetState(const ApiRankBoardSetStateRequest& request);
+    BaseNotify Leave(const ApiRankBoardSetLeaveRequest& request);
+
+private:
+    // Throws if the player isn't in it.
+    template <class Request>
+    void Change(const Request& request, const std::string& what, Database::Row values);
+
+    Database& database;
+    const std::function<DateTime()>& clock;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/server/Notices.h"
+#include "game/server/Protocol.h"
+
+#include <set>
+
+// How the server plays at being a bad one, for those who try out what the game makes of it.
+struct ServerFault {
+    RECORD(ServerFault)
+    int code = 0;          // the answer, as an ErrorType
+    int status = 0;        // of the HTTP exchange
+    std::string body;      // instead of an answer
+    double after = 0;      // seconds until it answers
+    bool lost = false;     // it does what was asked, and nobody hears of it
+    int times = INT32_MAX; // how often, before all is well again
+};
+
+// Whom the server lets in. This is content/server/Rules.json, unless there is such a file beside the database: that one
+// may be changed while the server runs.
+struct ServerRules {
+    RECORD(ServerRules)
+    std::string minimumVersion; // of the game
+    std::optional<MaintenanceData> maintenance;
+    std::set<std::string> blocked;                             // accounts
+    std::map<std::string, std::vector<GameRewardItem>> orders; // goods for an account, or for all under ""
+    std::map<std::string, ServerFault> faults;                 // by command, or of all under ""
+};

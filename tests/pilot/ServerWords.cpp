@@ -1,0 +1,12 @@
+#include "engine/base/Device.h"
+#include "game/server/NetworkManager.h"
+#include "tests/pilot/Words.h"
+
+#include <fstream>
+
+static const Query online("online", [](Words&) { return NetworkManager::Instance()->IsOnline() ? "yes" : "no"; });
+
+// What the game's server goes by from now on (ServerRules.h): server {"faults": {"AccountLogin": {"status": 500}}}
+static const Command server("server", [](Pilot&, Words& words) {
+    std::ofstream(Device::DataFolder() / "server-rules.json") << Rest(words);
+});
