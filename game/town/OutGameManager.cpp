@@ -69,11 +69,12 @@ std::function<void()> WayTo(const std::string& blockID) {
 // What the workshops will have done while the player is on the board.
 std::vector<InGameNoticeData> WorkshopNotices() {
     std::vector<InGameNoticeData> notices;
-    auto add = [&](const std::vector<ProducingInfo>& made, const char* textKey) {
-        for (auto& [blockID, left] : made)
-            notices.push_back(
-                {Instant::Now() + left, "InGameNoticeItem_Blue", BlockResourceResolver::GetResourceID(blockID),
-                 TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)), WayTo(blockID)});
+    auto add = [&](const std::vector<Finishing>& made, const char* textKey) {
+        for (auto& [blockID, seconds] : made)
+            notices.push_back({Instant(Instant::Now() + TimeSpan::FromSeconds(seconds)), "InGameNoticeItem_Blue",
+                               BlockResourceResolver::GetResourceID(blockID),
+                               TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)),
+                               WayTo(blockID)});
     };
     add(BlockCreaterManager::Instance().GetProducingInfos(), "creater_complete");
     add(BlockChangerManager::Instance().GetProducingInfos(), "changer_complete");
