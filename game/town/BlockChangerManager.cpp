@@ -11,8 +11,9 @@
 
 MODULE(BlockChangerManager)
 
-static const bool connected = WantedBlocks::isMaterial.Set(
-    [](auto& blockID) { return BlockChangerManager::Instance().IsMaterialBlock(blockID); });
+static const bool connected =
+    WantedBlocks::isMaterial.Set([](auto& id) { return BlockChangerManager::Instance().IsMaterialBlock(id); }) &&
+    LocalNotificationManager::blockChanges.Set([] { return BlockChangerManager::Instance().GetProducingInfos(); });
 
 void BlockChangerManager::Init() {
     infos = Table<BlockChangerInfo>("BlockChangerExcel", "BlockChangerInfo");
@@ -126,11 +127,11 @@ bool BlockChangerManager::BuySlot(const BlockChangerInfo& changer) {
     });
 }
 
-std::vector<ProducingInfo> BlockChangerManager::GetProducingInfos() {
-    std::vector<ProducingInfo> made;
+std::vector<Finishing> BlockChangerManager::GetProducingInfos() {
+    std::vector<Finishing> made;
     for (auto changer : GetOpenChangers())
         for (auto& info : Data(*changer).infos)
-            if (!info.IsDone()) made.push_back({info.changeBlockID, info.timer.GetLeft()});
+            if (!info.IsDone()) made.push_back({info.changeBlockID, info.GetLeft()});
     return made;
 }
 

@@ -8,6 +8,9 @@
 
 MODULE(BlockCreaterManager)
 
+static const bool connected =
+    LocalNotificationManager::blockCreations.Set([] { return BlockCreaterManager::Instance().GetProducingInfos(); });
+
 void BlockCreaterManager::Init() { infos = Table<BlockCreaterInfo>("BlockCreaterExcel"); }
 
 void BlockCreaterManager::Loaded() {
@@ -36,11 +39,11 @@ bool BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
     return true;
 }
 
-std::vector<ProducingInfo> BlockCreaterManager::GetProducingInfos() const {
-    std::vector<ProducingInfo> made;
+std::vector<Finishing> BlockCreaterManager::GetProducingInfos() const {
+    std::vector<Finishing> made;
     for (auto& creater : infos)
         if (auto timer = GetTimer(creater); timer && creater.IsOpen() && !timer->IsFinished())
-            made.push_back({creater.createBlockID, timer->GetLeft()});
+            made.push_back({creater.createBlockID, timer->GetLeft().TotalSeconds()});
     return made;
 }
 

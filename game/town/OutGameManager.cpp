@@ -61,9 +61,9 @@ void SendQuestClearStats(const std::string& questID) {
 // What the workshops will have done while the player is on the board.
 std::vector<InGameNoticeData> WorkshopNotices() {
     std::vector<InGameNoticeData> notices;
-    auto add = [&](const std::vector<ProducingInfo>& made, const char* textKey) {
-        for (auto& [blockID, left] : made)
-            notices.push_back({Instant::Now() + left, "InGameNoticeItem_Blue",
+    auto add = [&](const std::vector<Finishing>& made, const char* textKey) {
+        for (auto& [blockID, seconds] : made)
+            notices.push_back({Instant(Instant::Now() + TimeSpan::FromSeconds(seconds)), "InGameNoticeItem_Blue",
                                BlockResourceResolver::GetResourceID(blockID),
                                TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)),
                                [] { GameManager::GetManager()->GoOutGame(); }});

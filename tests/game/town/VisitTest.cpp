@@ -124,9 +124,11 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         Restart();
         const bool isQuest = i % 2;
         Start(isQuest ? "Q_010_10" : "D_010");
-        const int64_t before = coins();
+        int64_t expected = coins();
         if (isQuest) {
             auto& quest = *QuestManager::Instance().GetCurrentQuest();
+            for (auto& goods : quest.jsonRewards.goods)
+                if (goods.goodsType == UserGoodsKind::Coin) expected += goods.count;
             SaveDataManager::Instance().SetString("Main_MissionHistorySaveData", R"(["M_010_10_1", "M_010_10_2"])");
             QuestManager::Instance().Load();
             ASSERT_TRUE(QuestManager::Instance().ClearQuest(quest.questID));
@@ -138,7 +140,7 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         Restart();
         SceneManager::Instance()->SceneLoad("OutGame");
         Frames(0.1);
-        EXPECT_EQ(coins(), before + (isQuest ? 145 : 0));
+        EXPECT_EQ(coins(), expected);
         check();
     }
 }
