@@ -229,9 +229,10 @@ TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {
     goods.SetGoods(UserGoodsKind::Energy, 10);
     goods.SetGoods(UserGoodsKind::Coin, 10);
     goods.SetGoods(UserGoodsKind::Memo, 10);
-    auto order = [](UserGoodsKind kind, int count) { return GameRewardItem{0, int(kind), "", count}; };
-    GoodsOrders::Apply(
-        {order(UserGoodsKind::Energy, 5), order(UserGoodsKind::Coin, -30), order(UserGoodsKind::Memo, 5)});
+    auto order = [](UserGoodsKind kind, int count) { return GameRewardItem{int(kind), int(kind), "", count}; };
+    for (int i = 0; i < 2; i++) // the server says it again
+        GoodsOrders::Apply(
+            {order(UserGoodsKind::Energy, 5), order(UserGoodsKind::Coin, -30), order(UserGoodsKind::Memo, 5)});
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Energy), 15);
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Coin), 0);
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Memo), 10);
