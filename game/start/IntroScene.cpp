@@ -2,6 +2,8 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/base/Device.h"
+#include "engine/scene/Time.h"
+#include "game/core/GameManager.h"
 #include "game/core/LanguageManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
@@ -23,21 +25,15 @@
 #include <charconv>
 
 REGISTER(IntroScene, name, doing, gameIdText, logoBG, VelmothlogoImage, titleLogoActivate, film)
-REGISTER(IntroGameManager)
 
 // Of milliseconds since 1970. What is no such number is 1970.
 static DateTime TimeStampToDateTime(const std::string& text) {
-    const DateTime start = DateTime::Of(1970, 1, 1);
+    const DateTime start = DateTime::Of(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
     int64_t milliseconds = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), milliseconds);
     constexpr int64_t longest = 8000ll * 365 * 24 * 3600 * 1000;
     if (error != std::errc() || *end || std::abs(milliseconds) > longest) return start;
     return (start + TimeSpan{milliseconds * TimeSpan::second / 1000}).ToLocal();
-}
-
-void IntroGameManager::RegisterModules() {
-    GameManager::RegisterModules();
-    RegisterList({"PassEventManager"});
 }
 
 void IntroScene::Started() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/ui/Label.h"
-#include "game/core/GameManager.h"
 #include "game/start/TitleName.h"
 
 // The title, where everything is made ready before the town opens. Each thing that is gives the cat a letter to paint.
@@ -31,14 +30,4 @@ private:
     Ref<SceneObject> titleLogoActivate; // how the name is read where there are other letters, by language
     Ref<SceneObject> film;              // how it all began; it goes by itself
     bool logoFinished = false;
-};
-
-class IntroGameManager : public GameManager {
-    COMPONENT(IntroGameManager, GameManager)
-
-public:
-    bool PlayBGM() override { return false; }
-
-protected:
-    void RegisterModules() override;
 };
