@@ -1,15 +1,10 @@
 #include "game/economy/ShopShortcuts.h"
 
-#include "engine/scene/Layout.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIButtonShop, OnClickShop)
-
-bool ShopShortcuts::CheckOnShopBtn() {
-    return Layouts::Exists("popups/UIPopupShop") && Features::isQuestCleared("Q_001_04");
-}
+bool ShopShortcuts::CheckOnShopBtn() { return Features::isQuestCleared("Q_001_04"); }
 
 IPopupShop* ShopShortcuts::ShowPopupShop(ShopType group) {
     auto& ui = *UIManager::Instance();

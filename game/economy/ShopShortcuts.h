@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "game/economy/ShopType.h"
 
 class UIPopupBase;
@@ -14,16 +13,9 @@ public:
 
 // The ways to the shop.
 struct ShopShortcuts {
-    // Whether the player has come so far. There is no way to the shop before there is a shop.
+    // Whether the player has come so far.
     static bool CheckOnShopBtn();
     // Both open it unless it is open.
     static IPopupShop* ShowPopupShop(ShopType group = ShopType::NONE);
     static UIPopupBase* ShowPopupEnergyCharge();
-};
-
-// The button in the HUD.
-class UIButtonShop : public Component {
-    COMPONENT(UIButtonShop, Component)
-
-    void OnClickShop() { ShopShortcuts::ShowPopupShop(); }
 };

@@ -58,7 +58,10 @@ void UIGoodsDisplay::Started() {
         else
             Change(now);
     });
-    goods.AddNotEnoughListener(GoodsType(), this, [this] { Play("Error"); });
+    goods.AddNotEnoughListener(GoodsType(), this, [this] {
+        Play("Error");
+        if (CanTouch()) OnClick(); // more of it is on sale
+    });
 }
 
 void UIGoodsDisplay::Enabled() {

@@ -11,6 +11,7 @@ REGISTER(UIPopupLanguage, list, OnClickOk)
 void UIPopupLanguage::Initialization() {
     for (auto language : LanguageManager::GetLanguages()) {
         auto& item = Layouts::Create("settings/LanguageItem", list);
+        item.name = NameOf(language);
         item.Find("Text")->Get<Label>()->text = LanguageFontHelper::GetLanguageNameText(language);
         item.Get<Button>()->click.Add(this, [this, language] { Pick(language); });
     }

@@ -141,8 +141,8 @@ void UIPopupSetting::OnClickCopy() {
 void UIPopupSetting::ShowFriends() {
     const bool hasReward = !UserInfoSaveData::Instance().GetCommunityReward();
     for (SceneObject* place : friends->Children()) {
-        place->Find("Reward")->SetActive(hasReward);
-        place->Find("Reward/Count")->Get<Label>()->text =
+        place->Find("Content/Reward")->SetActive(hasReward);
+        place->Find("Content/Reward/Count")->Get<Label>()->text =
             NumberFormatHelper::Format(friendsReward, NumberFormatKind::Plus);
     }
 }

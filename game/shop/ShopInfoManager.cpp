@@ -509,6 +509,20 @@ bool ShopInfoManager::ExtendShopBlockSlot(const ShopBlockSetting& setting) {
     return true;
 }
 
+bool ShopInfoManager::Restock(Price price) {
+    auto restock = [&] {
+        auto shelf = GetShopInfoListByType(ShopType::BLOCK);
+        std::erase_if(shelf, [](auto item) { return !item->IsVisible(); });
+        SetUserShopBlockRandomItemList(shelf, Features::currentDayNumber());
+        if (price.amount == 0) UseShopBlockResetFree();
+        return true;
+    };
+    if (!Pay(price, SpendItem::SHOP_SURPRISE_BLOCK_RESET, restock)) return false;
+    AppEventLog::SendEventAction(price.amount > 0 ? AppEventName::SHOP_BLOCK_RESET
+                                                  : AppEventName::SHOP_BLOCK_RESET_FREE);
+    return true;
+}
+
 int ShopInfoManager::GetShopBlockResetFreeCount() const {
     return int(std::ranges::count_if(data->effects, [now = Now()](auto& effect) {
         return effect.type == ShopEffectType::BlockShopResetFree && effect.EndDate() > now;

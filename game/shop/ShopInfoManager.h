@@ -70,6 +70,9 @@ public:
     UserShopBlockSetting& GetUserShopBlockSetting(int shopID);
     int GetShopBlockOpenedSlotCount() const;
     bool ExtendShopBlockSlot(const ShopBlockSetting& setting);
+    // Other things now: for nothing, as often as packs have paid for it today, or else for jewels.
+    Price GetRestockPrice() const { return {UserGoodsKind::Jewel, GetShopBlockResetFreeCount() > 0 ? 0 : 10}; }
+    bool Restock(Price price);
     int GetShopBlockResetFreeCount() const;
     void UseShopBlockResetFree();
 

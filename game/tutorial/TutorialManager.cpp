@@ -6,7 +6,12 @@
 MODULE(TutorialManager)
 
 void TutorialManager::MarkPlayed(const std::string& id) {
-    playList->insert(id);
+    if (!playList->insert(id).second) return;
     Save();
     SaveDataManager::Instance().Flush();
+}
+
+void TutorialManager::Loaded() {
+    for (auto& [before, now] : renamed)
+        if (playList->erase(before)) playList->insert(now);
 }

@@ -4,6 +4,7 @@
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 
+#include <map>
 #include <set>
 #include <string>
 
@@ -13,10 +14,16 @@ public:
     bool CanPlay(const std::string& id) const { return isTeaching() && !playList->contains(id); }
     // Saved at once, so that it doesn't come again after a killed game.
     void MarkPlayed(const std::string& id);
+    // All of them may come again, once that is saved.
+    void ClearPlayList() { playList->clear(); }
 
     // Whether there are lessons at all. Tests that go their own way do without.
     inline static Hook<bool()> isTeaching = [] { return true; };
+    // What a lesson was called in earlier versions, and its name now. Without it the lesson would come again.
+    inline static std::map<std::string, std::string> renamed;
 
 private:
+    void Loaded() override;
+
     Saved<std::set<std::string>> playList{*this, "Main_TutorialPlayList"};
 };

@@ -5,43 +5,92 @@
 #include "engine/ui/Groups.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
+#include "game/town/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/AddressableInstantiator.h"
+#include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(TutorialDataBase)
-REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, frame, goal, arrow, speaker, text, Skip)
+REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, frame, goal, arrow, skip, scenery, speaker, text,
+         Skip)
 
 static const bool connected = Features::isTutorialPlaying.Set([] { return TutorialPlayer::IsPlaying(); });
 
-bool TutorialPlayer::Launch(const ComponentType& type) {
-    const std::string id(type.name);
-    if (IsPlaying() || !TutorialManager::Instance().CanPlay(id)) return false;
+bool TutorialPlayer::Launch(const Lesson& lesson) {
+    if (IsPlaying() || !TutorialManager::Instance().CanPlay(lesson.id)) return false;
     auto stage = AddressableInstantiator::Instantiate<TutorialPlayer>("TutorialPlayer", UIManager::Instance()->object);
     if (!stage) return false;
-    TutorialManager::Instance().MarkPlayed(id);
-    auto& lesson = static_cast<TutorialDataBase&>(stage->object->Add(type));
-    stage->running = stage->StartRoutine(stage->Run(&lesson));
+    stage->running = stage->StartRoutine(stage->Run(lesson));
     return true;
 }
 
-Routine TutorialPlayer::Run(Ref<TutorialDataBase> lesson) {
-    HandOff();
+Routine TutorialPlayer::Play(Lesson lesson) {
+    if (Launch(lesson)) co_await Until([] { return !IsPlaying(); });
+}
+
+Routine TutorialPlayer::Run(Lesson lesson) {
+    id = lesson.id;
+    skip->SetActive(lesson.canSkip);
     standsAt = speaker->object->position;
-    auto& group = *object->Get<CanvasGroup>();
-    group.alpha = 0;
-    Tween::To(group, group.alpha, 1, 0.3f);
-    co_await Contain("The lesson", lesson->Play());
+    HandOff();
+    co_await NextFrame(); // whoever launches it may still be busy with what it shows
+    co_await Contain("The lesson " + id, lesson.play(*this));
     End();
 }
 
 void TutorialPlayer::End() {
+    Remember();
     running.Stop();
-    object->Get<CanvasGroup>()->touchable = false;
-    Tween::Fade(*object, 0, 0.2f).Then([this] { object->Destroy(); });
+    if (UIDialog::IsTalking()) UIDialog::Current()->object->Destroy();
+    skip->SetActive(false);
+    Rest();
+    StartRoutine(Leave());
+}
+
+Routine TutorialPlayer::Leave() {
+    co_await Seconds(fadeSeconds);
+    object->Destroy();
+}
+
+void TutorialPlayer::Destroyed() {
+    if (!Run::Ending()) Remember(); // with its scene
+}
+
+// Whoever is cut off earlier has it again.
+void TutorialPlayer::CountStep() {
+    if (++steps == 3) Remember();
+}
+
+void TutorialPlayer::Remember() {
+    if (!id.empty()) TutorialManager::Instance().MarkPlayed(id);
+}
+
+Routine TutorialPlayer::Guide(std::function<bool()> show, double patience) {
+    for (double idleSince = Time::now;; co_await NextFrame()) {
+        if (show())
+            idleSince = Time::now;
+        else if (Time::now - idleSince > patience)
+            co_return;
+        else
+            HandOff();
+    }
+}
+
+Routine TutorialPlayer::Talk(std::string sheet) {
+    CountStep();
+    HandOff();
+    speech->SetActive(false);
+    said.clear();
+    co_await Until([] { return !UIDialog::Current(); }); // the last one may still be leaving
+    UIDialog::Play("DialogExcel.Tutorial_Normal, " + sheet);
+    co_await Until([] { return !UIDialog::IsTalking(); });
 }
 
 void TutorialPlayer::Open(const SceneObject& area, float margin) {
+    isShown = true;
+    // Above a popup only if that is where it leads.
+    auto popup = UIManager::Instance()->GetTopPopup();
+    scenery->object->Get<SortingGroup>()->order = area.GetAbove<UIPopupBase>() == popup ? 0 : -1;
     const Matrix place = object->WorldPlace().Inverse() * area.WorldPlace();
     const Rect rect = area.LocalRect().Grown(margin); // some phones show the board smaller
     const bool isFirst = opening == Rect::None();
@@ -53,16 +102,23 @@ void TutorialPlayer::Open(const SceneObject& area, float margin) {
 
 void TutorialPlayer::Say(const std::string& key) {
     if (std::exchange(said, key) == key) return;
+    CountStep();
+    speech->SetActive(true);
+    if (auto quest = QuestManager::Instance().GetCurrentQuest()) speaker->SetFigure(quest->characterID);
+    speaker->Play("idle", Skeleton::Loop);
     text->text = TextHelper::GetText(key);
     bubble->scale = {};
     Tween::Scale(*bubble, 1, 0.25f).With(Ease::OutBack);
-    // Above what is shown, or below if that is high up itself.
-    const bool isAbove = opening.Centre().y < 0;
-    speech->position.y = isAbove ? opening.max.y + 4 : opening.min.y - 370;
-    sill->SetActive(!isAbove || opening.min.x > -325); // otherwise the speaker leans on the hole
     SceneObject& figure = *speaker->object;
     figure.position = standsAt - Vec2{0, 300};
     Tween::Move(figure, standsAt, 0.25f).With(Ease::OutCubic);
+}
+
+// Above what is shown, or below if that is high up itself.
+void TutorialPlayer::PlaceSpeech() {
+    const bool isAbove = opening.Centre().y < 0;
+    speech->position.y = isAbove ? opening.max.y + 4 : opening.min.y - 370;
+    sill->SetActive(!isAbove || opening.min.x > -325); // otherwise the speaker leans on the hole
 }
 
 void TutorialPlayer::ShowTap(Vec2 at) {
@@ -89,6 +145,11 @@ void TutorialPlayer::ShowPull(Vec2 start, Vec2 end) {
     Point(start, end);
 }
 
+std::optional<std::pair<Vec2, Vec2>> TutorialPlayer::HandsWay() const {
+    if (!isShown || !pointer->Active()) return {};
+    return std::pair{from, to};
+}
+
 void TutorialPlayer::Point(Vec2 start, Vec2 end) {
     if (pointer->Active() && start == from && end == to) return;
     from = start;
@@ -98,9 +159,14 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
 }
 
 void TutorialPlayer::LateUpdate() {
+    const float fade = Time::delta / fadeSeconds;
+    scenery->alpha = std::clamp(float(isShown), scenery->alpha - fade, scenery->alpha + fade);
+    scenery->touchable = isShown;
+
     const float share = 1 - std::exp(-14 * Time::delta);
     hole->position = Mix(hole->position, opening.Centre(), share);
     hole->size = Mix(hole->size, opening.Size(), share);
+    PlaceSpeech();
 
     constexpr double way = 1, pause = 0.35;
     const double time = Time::now - pointsSince;

@@ -2,21 +2,27 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/ui/Label.h"
+#include "game/core/AppEventLog.h"
 #include "game/core/Singleton.h"
 
+class CanvasGroup;
+class SortingGroup;
 class TutorialPlayer;
 
-// A lesson: it stands on the stage and tells it what to show. It asks each frame what comes next instead of keeping to
-// an order, so nothing that the player does can leave it waiting. Its name is kept in saves.
-class TutorialDataBase : public Component {
-    COMPONENT(TutorialDataBase, Component)
-
-public:
-    virtual Routine Play() = 0;
-
-protected:
-    TutorialPlayer& Player() const { return *object->Get<TutorialPlayer>(); }
+// Something that the player is taught. Its routine asks in each frame what there is to do now, instead of keeping to an
+// order, and shows that: so nothing that the player does can leave it waiting.
+struct Lesson {
+    std::string id; // kept in saves; without one it may come again and again
+    std::function<Routine(TutorialPlayer& stage)> play;
+    bool canSkip = true;
 };
+
+// LESSON(TutorialDataBubble) { co_await stage.Talk("Bubble_01"); }
+#define LESSON(Name, ...)                                \
+    static Routine Play##Name(TutorialPlayer& stage);    \
+    extern const Lesson Name;                            \
+    const Lesson Name{#Name, Play##Name, ##__VA_ARGS__}; \
+    static Routine Play##Name(TutorialPlayer& stage)
 
 // The stage of a lesson: all is dim but a hole, through which the player sees and touches what matters. A neighbour
 // says what to do, and a hand shows it. It ends with the lesson, with a tap on "Skip", or with its scene.
@@ -25,33 +31,53 @@ class TutorialPlayer : public ComponentSingleton<TutorialPlayer> {
 
 public:
     // False if the player has had it, another one is under way, or there is no stage.
-    template <class Lesson>
-    static bool Launch() {
-        return Launch(Lesson::StaticType());
-    }
+    static bool Launch(const Lesson& lesson);
+    // The same, for those who wait until it is over.
+    static Routine Play(Lesson lesson);
     static bool IsPlaying() { return Instance(); }
     void Skip() { End(); }
 
     // These may be called in each frame; only what is new moves. Places are the world's.
-    void Open(const SceneObject& area, float margin); // the hole
+    void Open(const SceneObject& area, float margin = 8); // the hole
     void Say(const std::string& key);
     void ShowTap(Vec2 at);
+    void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
     void ShowPull(Vec2 from, Vec2 to);
     void HandOff() { pointer->SetActive(false); }
+    // The way that the hand goes, which is none for a tap. None while there is no hand.
+    std::optional<std::pair<Vec2, Vec2>> HandsWay() const;
+
+    // Shows what there is to do for as long as `show` finds something. While things move there may be nothing for a
+    // moment.
+    Routine Guide(std::function<bool()> show, double patience = 0.5);
+    // Neighbours talk: a sheet of DialogExcel.Tutorial_Normal. What the hole shows stays bright.
+    Routine Talk(std::string sheet);
+    // Leaves the screen to the player until something is to be shown again.
+    void Rest() { isShown = false; }
 
 private:
-    static bool Launch(const ComponentType& lesson);
     bool KeepAcrossScenes() const override { return false; }
     void LateUpdate() override;
-    Routine Run(Ref<TutorialDataBase> lesson);
+    void Destroyed() override;
+    Routine Run(Lesson lesson);
+    Routine Leave();
     void End();
+    void CountStep();
+    void PlaceSpeech();
+    void Remember();
     void Point(Vec2 from, Vec2 to);
 
-    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, frame, goal, arrow;
+    static constexpr float fadeSeconds = 0.25f;
+
+    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, frame, goal, arrow, skip;
+    Ref<CanvasGroup> scenery; // all but the way out
     Ref<Skeleton> speaker;
     Ref<Label> text;
     RoutineHandle running;
 
+    std::string id;
+    int steps = 0; // that the player has seen
+    bool isShown = false;
     Rect opening = Rect::None(); // where the hole goes
     std::string said;
     Vec2 standsAt;          // the speaker, once she has come up

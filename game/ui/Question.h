@@ -13,6 +13,7 @@ struct Question {
     std::string text, ok, no = "no", title = "noti";
     std::string picture; // of what it is about
     std::string price;   // as it is shown beside OK: `Price::ToText`
+    std::string note;    // in small letters
 };
 
 // What he says to it, or that he has read a message. It can be awaited:

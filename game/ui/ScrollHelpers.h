@@ -26,7 +26,7 @@ private:
 };
 
 // Pages in the scroll view on its object, each as large as the view. A drag always ends at one of them, and a quick one
-// turns the page however short it is. So does the wheel.
+// turns the page however short it is. So does the wheel, unless a list around them takes it.
 //
 //   <ScrollView content="Pages" horizontal="true" vertical="false"/><ScrollSnapRect pageIcons="Dots"/>
 class ScrollSnapRect : public Component, public IBeginDrag, public IEndDrag, public IScroll {

@@ -99,6 +99,7 @@ Routine UIDialog::PlayLines(std::vector<DialogLine> lines, Callback<> onEnd) {
 
 Routine UIDialog::Finish() {
     controls.Disable();
+    inputBan->SetActive(false);
     if (background->Active()) {
         co_await background->Get<AnimationPlayer>()->Play("DialogBackgroundOut");
         background->SetActive(false);

@@ -38,6 +38,8 @@ public:
     static RoutineHandle Play(std::vector<DialogLine> lines, Callback<> onEnd = {});
     // The one that is being played, or none.
     static UIDialog* Current();
+    // Until the last line has been read; the stage needs a moment more to empty.
+    static bool IsTalking() { return Current() && Current()->inputBan->Active(); }
     // Completes the text that is being written, or else asks for the next line, and then returns true.
     bool Next();
 

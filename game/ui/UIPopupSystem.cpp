@@ -29,6 +29,7 @@ PlayersAnswer UIPopupSystem::Ask(const Question& question, Callback<> onYes) {
     isWanted = [said = std::weak_ptr(answer.said), onYes] { return onYes || !said.expired(); };
     SetTitle(Text(question.title)).SetInfo(question.text).SetPicture(question.picture);
     SetCloseButton(true, question.no).SetOKButton(true);
+    SetExtraDescText(question.note).SetActiveExtraDescText(!question.note.empty());
     SetOKButtonText(question.price.empty() ? Text(question.ok) : Text(question.ok) + "  " + question.price);
     SetOnClickOkButton({this, [this, say, onYes] {
                             say(true);

@@ -37,8 +37,9 @@ TEST_F(TranslationsTest, TheyHaveTheSameMarksAsTheEnglishTextsAndLettersForAllTh
             EXPECT_TRUE(ParseEnum<LanguageType>(file.path().stem().string())) << file;
             for (auto& [key, text] : Content::Read<Texts>(file)) {
                 EXPECT_TRUE(HasLetters(text)) << file << ": " << key;
-                if (auto same = english.find(key); same != english.end())
+                if (auto same = english.find(key); same != english.end()) {
                     EXPECT_EQ(Marks(text), Marks(same->second)) << file << ": " << key;
+                }
             }
         }
     }

@@ -34,7 +34,7 @@ struct UIDialogTest : ScreenTest {
 };
 
 TEST_F(UIDialogTest, ATapCompletesTheTextAndTheNextOneGoesOn) {
-    UIDialog::Play("DialogExcel.Tutorial_Normal, GoInGame_01", {&Ui(), [this] { ended++; }});
+    UIDialog::Play("DialogExcel.Tutorial_Normal, IDLink_01", {&Ui(), [this] { ended++; }});
     Look();
     Frames(1);
     int shown = Shown();

@@ -1,0 +1,203 @@
+#include "game/shop/ShopSlots.h"
+
+#include "engine/scene/Layout.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/GoodsIconHelper.h"
+#include "game/core/TextHelper.h"
+#include "game/core/UITimeText.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardIcons.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIChip, label, clock)
+REGISTER(UIPackSlotItem, goodsIcon, countText, plate, OnClick)
+REGISTER(UIShopSlotBase, buyButton, OnClickBtnBuy)
+REGISTER(UIShopSlotProduct, root, later, ware, infoObj, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock,
+         btnAddObj, OnClickBtnAdd, OnClickBtnInfo)
+REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, background)
+
+static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
+
+void UIChip::Say(const std::string& text) {
+    if (auto counting = object->Get<UITimeText_LeftSeconds>()) counting->Stop();
+    label->text = text;
+    object->SetActive(!text.empty());
+}
+
+void UIChip::CountTo(DateTime end, Callback<> over) {
+    const bool isAhead = end > TimeManager::Instance().GetNow();
+    Say(isAhead ? " " : "");
+    if (!isAhead) return;
+    auto show = [this](double left) {
+        label->text = clock ? TimeFormatter::ToClockText(left) : TimeFormatter::ToShortText(left);
+    };
+    show((end - TimeManager::Instance().GetNow()).TotalSeconds());
+    object->GetOrAdd<UITimeText_LeftSeconds>().Initialization(end, show, [this, over] {
+        Say("");
+        over();
+    });
+}
+
+static const char* PlateOf(ShopGoodsType goods) {
+    switch (goods) {
+        case ShopGoodsType::COIN:
+            return "Plate/coin";
+        case ShopGoodsType::JEWEL:
+            return "Plate/jewel";
+        case ShopGoodsType::ENERGY:
+        case ShopGoodsType::INFINITE_ENERGY:
+            return "Plate/energy";
+        default:
+            return "Plate/thing";
+    }
+}
+
+static std::string PackIcon(ShopGoodsType goods, int count, const std::string& blockID) {
+    switch (goods) {
+        case ShopGoodsType::JEWEL:
+            return GoodsIconHelper::GetJewelPackIcon(count);
+        case ShopGoodsType::COIN:
+            return GoodsIconHelper::GetRewardIcon(UserGoodsKind::Coin, count);
+        case ShopGoodsType::ENERGY:
+            return GoodsIconHelper::GetEnergyPackIcon(count);
+        case ShopGoodsType::INVEN_SLOT:
+            return GoodsIconHelper::GetInvenPackIcon(count);
+        case ShopGoodsType::GAMBLE_POINT:
+            return GoodsIconHelper::GetGamblePackIcon(count);
+        case ShopGoodsType::SHOP_BLOCK_RESET:
+            return GoodsIconHelper::GetSupportTicketIcon();
+        case ShopGoodsType::INFINITE_ENERGY:
+            return GoodsIconHelper::GetInfiniteEnergyIcon();
+        case ShopGoodsType::STAMP_BOXES:
+            return GoodsIconHelper::GetStampWalletIcon();
+        default:
+            return blockID.empty() ? "" : BlockResourceResolver::GetResourceID(blockID);
+    }
+}
+
+void UIPackSlotItem::Show(const ShopInfo& item) {
+    SetShopGoodsInfo(item.goods, item.GetTotalGoodsCount(), item.GoodsID());
+    if (blockID.empty()) SetGoodsIcon(item.resIcon);
+    countText->object->SetActive(blockID.empty());
+}
+
+void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std::string& id) {
+    blockID = id;
+    SetGoodsIcon(PackIcon(goods, count, id));
+    const bool isCounted = GoodsKindOf(goods) != UserGoodsKind::None && goods != ShopGoodsType::INVEN_SLOT;
+    countText->text = goods == ShopGoodsType::INFINITE_ENERGY
+                          ? TimeFormatter::ToNonZeroText(count)
+                          : NumberFormatHelper::Format(count, isCounted ? NumberFormatKind::None : NumberFormatKind::X);
+    if (plate) Styles::Apply(*plate, PlateOf(goods));
+}
+
+void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
+
+void UIPackSlotItem::OnClick() {
+    if (!blockID.empty()) UIBlock::showInfo(blockID);
+}
+
+void UIShopSlotBase::ShowPrice() {
+    const PurchaseType payment = shopInfo->Purchase();
+    const bool isFree = payment == PurchaseType::FREE || payment == PurchaseType::ADS;
+    const bool isMoney = payment == PurchaseType::CASH;
+    buyButton->SetButtonEnabled(shopInfo->IsPurchasable());
+    buyButton->SetColor(isFree ? ButtonColor::Green : isMoney ? ButtonColor::Orange : ButtonColor::Blue);
+    const std::string film = payment == PurchaseType::ADS ? "<sprite name=Ad> " : "";
+    buyButton->SetText(isFree    ? film + TextHelper::GetText("fee_free")
+                       : isMoney ? shopInfo->GetPriceText()
+                                 : shopInfo->GetPrice().ToText());
+}
+
+void UIShopSlotBase::OnClickBtnBuy() { object->GetAbove<UIPopupStall>()->PurchaseShopSlot(*this); }
+
+void UIShopSlotBase::OnPurchaseComplete() {
+    Refresh();
+    Tween::Scale(*object, 1.1f, 0.1f).With(Ease::OutCubic).Yoyo(2);
+}
+
+void UIShopSlotProduct::Refresh() {
+    auto place = Shop().GetShopBlockSetting(shopInfo->shopID);
+    const bool isOpen = !place || place->IsBought();
+    root->SetActive(isOpen);
+    later->SetActive(!isOpen);
+    if (!isOpen) return ShowLater(*place);
+    ShowPrice();
+    ware->Show(*shopInfo);
+    ware->SetGrey(!buyButton->ButtonEnabled());
+    infoObj->SetActive(!shopInfo->GoodsID().empty());
+    btnFreeNoti->SetActive(shopInfo->Purchase() == PurchaseType::FREE && buyButton->ButtonEnabled());
+    ShowMarks();
+}
+
+// Only one fact is worth the place between picture and price: what it was before, or how many are left.
+void UIShopSlotProduct::ShowMarks() {
+    auto& cheaper = shopInfo->discountInfo;
+    auto usual = cheaper ? Shop().GetShopInfoByID(cheaper->targetShopID) : nullptr;
+    const bool isBonus = shopInfo->badge == ShopBadge::BONUS_X2;
+    discount->Say(usual ? fmt::format("-{}%", cheaper->discountPercent) : "");
+    mark->Say(isBonus                              ? TextHelper::GetText("shop_bonus")
+              : shopInfo->badge == ShopBadge::BEST ? TextHelper::GetText("shop_best")
+                                                   : "");
+    struck->SetActive(usual || isBonus);
+    const int left = shopInfo->GetItemsLeft();
+    fact->Say(usual      ? usual->GetPriceText()
+              : isBonus  ? NumberFormatHelper::Format(shopInfo->count)
+              : left < 0 ? ""
+              : left > 0 ? TextHelper::GetFormatText("few_left", left)
+                         : TextHelper::GetText("sold_out"));
+}
+
+void UIShopSlotProduct::ShowLater(const ShopBlockSetting& place) {
+    const bool isOffered = place.IsOfferable();
+    btnAddObj->object->SetActive(isOffered);
+    btnAddObj->SetText(Price{UserGoodsKind::Jewel, place.cost}.ToText());
+    laterLock->SetActive(!isOffered);
+    laterText->text = isOffered              ? TextHelper::GetText("available_purchase_slot")
+                      : place.IsDayReached() ? TextHelper::GetText("unlock_purchase_slot")
+                                             : TextHelper::GetFormatText("open_day", place.openDay);
+}
+
+Routine UIShopSlotProduct::BuyPlace() {
+    const ShopBlockSetting& place = *Shop().GetShopBlockSetting(shopInfo->shopID);
+    const Price price{UserGoodsKind::Jewel, place.cost};
+    if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
+    Question question(TextHelper::GetText("can_you_buy"), "buy");
+    question.price = price.ToText();
+    if (co_await UIManager::Instance()->Ask(question) && Shop().ExtendShopBlockSlot(place)) OnPurchaseComplete();
+}
+
+void UIShopSlotProduct::OnClickBtnInfo() { UIBlock::showInfo(shopInfo->GoodsID()); }
+
+static std::string LimitOf(const ShopInfo& item) {
+    const bool isOnceAPeriod = item.GetDailyLimit() == 1;
+    if (isOnceAPeriod && item.buyTotal > 1) return TextHelper::GetText("times_limit");
+    if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_DAILY) return TextHelper::GetText("times_once_day");
+    if (isOnceAPeriod && item.buyTotal == 0) return TextHelper::GetText("times_once");
+    if (item.buyTotal == 1) return TextHelper::GetFormatText("times_only", 1);
+    const int left = item.GetItemsLeft();
+    return left < 0 ? "" : TextHelper::GetFormatText("few_left", left);
+}
+
+void UIPackSlot::Refresh() {
+    ShowPrice();
+    titleText->text = shopInfo->GetName();
+    if (descriptText) descriptText->text = shopInfo->GetDescription();
+    limitText->text = LimitOf(*shopInfo);
+    timer->CountTo(shopInfo->HasPeriod() ? shopInfo->User().ExpiredDate() : DateTime());
+    if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));
+    auto rows = shopInfo->packageList;
+    std::erase_if(rows, [](auto& row) { return row.type != ShopPackageType::NONE; });
+    wares->SetActiveCount(int(rows.size()));
+    for (int i = 0; i < int(rows.size()); ++i) {
+        auto& ware = *wares->GetItem(i)->Get<UIPackSlotItem>();
+        ware.SetShopGoodsInfo(rows[size_t(i)].goods, rows[size_t(i)].count, rows[size_t(i)].val);
+        if (auto& icon = rows[size_t(i)].icon; !icon.empty()) ware.SetGoodsIcon(icon);
+    }
+}
+
+Vec2 UIPackSlot::GetSlotPosition(int index) const {
+    return index < wares->ActiveCount() ? wares->GetItem(index)->Get<UIPackSlotItem>()->GetPositionIcon()
+                                        : wares->object->WorldCentre();
+}

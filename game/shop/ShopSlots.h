@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/ui/Box.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/shop/UIPopupStall.h"
+#include "game/ui/UIButtonController.h"
+#include "game/ui/Widgets.h"
+
+// A short fact on a plate of its own. It is there only while it has something to say.
+class UIChip : public Component {
+    COMPONENT(UIChip, Component)
+
+public:
+    void Say(const std::string& text);
+    // How long it is until then. Without a time ahead it isn't there.
+    void CountTo(DateTime end, Callback<> over = {});
+
+private:
+    Ref<Label> label;
+    bool clock = false; // "07:41:09" instead of "7h 41m"
+};
+
+// A thing that one gets, and how much of it. A touch tells more about things for the board.
+class UIPackSlotItem : public Component {
+    COMPONENT(UIPackSlotItem, Component)
+
+public:
+    // Of an offer with one thing; its picture is the offer's.
+    void Show(const ShopInfo& item);
+    // Of a pack.
+    void SetShopGoodsInfo(ShopGoodsType goods, int count, const std::string& blockID = "");
+    void SetGoodsIcon(const std::string& picture) { goodsIcon->SetPicture(picture); }
+    void SetGrey(bool grey);
+    Vec2 GetPositionIcon() const { return goodsIcon->object->WorldCentre(); }
+
+private:
+    void OnClick();
+
+    Ref<Image> goodsIcon;
+    Ref<Label> countText;
+    Ref<Box> plate; // in the colour of its kind, if there is one
+    std::string blockID;
+};
+
+// What all that is for sale has in common: it knows what it sells, and a button with the price.
+class UIShopSlotBase : public Component, public IShopSlot {
+    COMPONENT(UIShopSlotBase, Component)
+
+public:
+    void InitSlot(const ShopInfo& item) {
+        shopInfo = &item;
+        Refresh();
+    }
+    const ShopInfo* GetShopInfo() const override { return shopInfo; }
+    void OnPurchaseComplete() override;
+    virtual void Refresh() {}
+
+protected:
+    void ShowPrice(); // green is free, blue costs goods, orange money
+    void OnClickBtnBuy();
+
+    const ShopInfo* shopInfo = nullptr;
+    Ref<UIButtonController> buyButton;
+};
+
+// A card with one thing.
+class UIShopSlotProduct : public UIShopSlotBase {
+    COMPONENT(UIShopSlotProduct, UIShopSlotBase)
+
+public:
+    void Refresh() override;
+    Vec2 GetSlotPosition(int) const override { return ware->GetPositionIcon(); }
+
+private:
+    void ShowMarks();
+    void ShowLater(const ShopBlockSetting& place);
+    void OnClickBtnAdd() { StartRoutine(BuyPlace()); }
+    Routine BuyPlace();
+    void OnClickBtnInfo();
+
+    Ref<SceneObject> root, later; // it, or the place where it will lie
+    Ref<UIPackSlotItem> ware;
+    Ref<SceneObject> infoObj, btnFreeNoti;
+    Ref<UIChip> fact, mark, discount;
+    Ref<SceneObject> struck; // over the fact: that was before
+    Ref<Label> laterText;
+    Ref<SceneObject> laterLock;
+    Ref<UIButtonController> btnAddObj;
+};
+
+// Several things for one price.
+class UIPackSlot : public UIShopSlotBase {
+    COMPONENT(UIPackSlot, UIShopSlotBase)
+
+public:
+    void Refresh() override;
+    Vec2 GetSlotPosition(int index) const override;
+
+private:
+    Ref<Label> titleText, descriptText, limitText;
+    Ref<UIChip> timer;
+    Ref<UIRecycleObject> wares;
+    Ref<Box> background;
+};

@@ -1,0 +1,76 @@
+#include "game/shop/UIPopupShop.h"
+
+#include "game/core/TimeManager.h"
+
+REGISTER(UIPopupShop, scroll, flaps)
+REGISTER(UIShopFlap, shopGroupType, icon, OnClick)
+
+static constexpr float underAwning = 128; // what it hides of the list
+
+void UIPopupShop::Initialization() {
+    UIPopupStall::Initialization();
+    TimeManager::dayChanged.Add(this, [this] { Refresh(); });
+    Refresh();
+}
+
+void UIPopupShop::Refresh() {
+    for (auto group : scroll->content->AllBelow<UIShopGroupBase>(true)) {
+        group->object->SetActive(true);
+        group->object->SetActive(group->Refresh());
+    }
+    for (auto flap : flaps->AllBelow<UIShopFlap>()) flap->Show(Find(flap->ShopGroupType()), false);
+}
+
+Routine UIPopupShop::Open() {
+    for (auto group : scroll->content->AllBelow<UIShopGroupProduct>())
+        if (group->ShopGroupType() == std::max(focusGroup, ShopType::JEWEL)) group->PlayOpening();
+    co_await EndOfFrame(); // by then everything has its place
+    isOpen = true;
+    GoTo(focusGroup, 0);
+}
+
+UIShopGroupBase* UIPopupShop::Find(ShopType type) const {
+    for (auto group : scroll->content->AllBelow<UIShopGroupBase>())
+        if (group->ShopGroupType() == type) return group;
+    return nullptr;
+}
+
+void UIPopupShop::SetFocusGroup(ShopType group) {
+    focusGroup = group;
+    if (isOpen) GoTo(group, 0.25f);
+}
+
+void UIPopupShop::GoTo(ShopType type, float seconds) {
+    if (auto group = Find(type))
+        scroll->object->Get<MagicScrollView>()->MovementScroll(*group->object, {18, -underAwning}, seconds);
+}
+
+// Where the player went by himself, or the last part whose heading has come up.
+ShopType UIPopupShop::InSight() const {
+    const SceneObject& window = *scroll->content->Parent();
+    const float line = window.LocalRect().max.y - underAwning - 160;
+    ShopType found = ShopType::NONE;
+    for (auto group : scroll->content->AllBelow<UIShopGroupBase>()) {
+        const SceneObject& part = *group->object;
+        const Vec2 top = window.WorldPlace().Inverse() * (part.WorldPlace() * part.LocalRect().max);
+        if (group->ShopGroupType() != ShopType::NONE && (top.y >= line || found == ShopType::NONE))
+            found = group->ShopGroupType();
+    }
+    return found;
+}
+
+void UIPopupShop::LateUpdate() {
+    if (scroll->Dragging()) focusGroup = ShopType::NONE;
+    const ShopType current = Find(focusGroup) ? focusGroup : InSight();
+    for (auto flap : flaps->AllBelow<UIShopFlap>())
+        flap->Show(Find(flap->ShopGroupType()), flap->ShopGroupType() == current);
+}
+
+void UIShopFlap::Show(bool isThere, bool isInSight) {
+    icon->SetActive(isThere);
+    if (std::exchange(hangsLow, isInSight) == isInSight) return;
+    SceneObject& flap = *object->Parent();
+    Tween::To(flap, flap.size, {flap.size.x, isInSight ? 130.f : 112.f}, 0.15f).With(Ease::OutBack);
+    const float size = isInSight ? 72 : 58;
+    Tween::To(*icon, icon->size, {size, size}, 0.15f).With(Ease::OutBack);
+}

@@ -1,0 +1,126 @@
+#include "game/shop/UIPopupStall.h"
+
+#include "game/core/TextHelper.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardDisplayUtility.h"
+#include "game/economy/ShopShortcuts.h"
+#include "game/platform/RewardVideo.h"
+#include "game/shop/InAppManager.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIPopupStall)
+
+void UIPopupStall::Initialization() {
+    InAppManager::Instance()->InitializePurchasing();
+    counters.emplace();
+}
+
+void UIPopupStall::PurchaseShopSlot(IShopSlot& slot) {
+    if (!IsCloseBanned() && !IsClosing() && selling.Done()) selling = StartRoutine(Sell(&slot));
+}
+
+static Question QuestionAbout(const ShopOffer& offer) {
+    const ShopInfo& item = offer.item;
+    Question question(fmt::format("{}<br><br>{}", item.GetName(), TextHelper::GetText("can_you_buy")), "buy");
+    const bool isMoney = item.Purchase() == PurchaseType::CASH;
+    question.picture = item.BlockIcon();
+    question.price = isMoney ? item.GetPriceText() : offer.price.ToText();
+    if (isMoney) question.note = item.GetRefundNoticeText();
+    return question;
+}
+
+Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
+    auto& ui = *UIManager::Instance();
+    const ShopInfo& item = *slot->GetShopInfo();
+    const ShopOffer offer(item);
+    const PurchaseType payment = item.Purchase();
+    if (!offer.isOpen) co_return Refresh();
+
+    const auto [kind, amount] = offer.price;
+    if (GoodsManager::Instance().GetGoods(kind) < amount) {
+        const bool isJewel = kind == UserGoodsKind::Jewel;
+        if (dynamic_cast<IPopupShop*>(this)) // elsewhere the shop itself says enough
+            co_await ui.ShowMessage(TextHelper::GetText(isJewel ? "not_enough_ruby" : "not_enough_coin"));
+        ShopShortcuts::ShowPopupShop(isJewel ? ShopType::JEWEL : ShopType::COIN);
+        co_return;
+    }
+    if (payment == PurchaseType::ADS) {
+        if (!RewardVideo::isReady()) {
+            ui.ShowMessage(TextHelper::GetText("ads_not_ready"));
+            co_return;
+        }
+        const auto watched = co_await RewardVideo::show("SHOP_ADS");
+        if (!watched || !*watched) co_return;
+    } else if (payment != PurchaseType::FREE) {
+        const Question question = QuestionAbout(offer);
+        if (!co_await ui.Ask(question)) co_return;
+    }
+    const ShopOffer now(item); // a film may have taken until tomorrow
+    if (slot) co_await Hand(payment == PurchaseType::ADS ? &now : &offer, slot);
+}
+
+// All that comes with it, each from its own place.
+static std::vector<FlyingRewardInfo> ToFlyingRewards(const ShopInfo& item, const IShopSlot& slot) {
+    std::vector<FlyingRewardInfo> flying;
+    int index = 0;
+    auto add = [&](ShopGoodsType goods, int count, const std::string& blockID) {
+        Rewards rewards;
+        if (!blockID.empty())
+            rewards.blockIDs.assign(size_t(count), blockID);
+        else if (goods == ShopGoodsType::INFINITE_ENERGY)
+            rewards.infiniteEnergy = {count};
+        else if (auto kind = GoodsKindOf(goods); kind != UserGoodsKind::None)
+            rewards.goods = {{kind, count}};
+        for (auto& reward : RewardDisplayUtility::ToFlyingRewards(rewards, slot.GetSlotPosition(index), {120, 120}))
+            flying.push_back(reward);
+        ++index;
+    };
+    const std::string blockID = item.GoodsID();
+    if (item.goods != ShopGoodsType::NONE) add(item.goods, blockID.empty() ? item.GetTotalGoodsCount() : 1, blockID);
+    if (item.goods == ShopGoodsType::NONE || item.goods == ShopGoodsType::ADS_REMOVE) index = 0;
+    for (auto& row : item.packageList)
+        if (row.type == ShopPackageType::NONE) add(row.goods, row.count, row.val);
+    return flying;
+}
+
+// Counters go on as each thing arrives, however long the payment takes.
+static void LetCountersWait(const std::vector<FlyingRewardInfo>& flying, bool wait) {
+    for (auto& reward : flying) {
+        const bool isEnergy = reward.type == FlyingRewardType::INIFINITE_ENERGY;
+        const UserGoodsKind kind = isEnergy ? UserGoodsKind::Energy : reward.goods.goodsType;
+        auto display = UIGoodsDisplay::Find(kind);
+        if (!display) continue;
+        display->enableMissingPauseChecking = !wait;
+        UIGoodsDisplay::SetDisplayPause(kind, wait);
+    }
+}
+
+Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot) {
+    CloseBan ban(*this);
+    auto& ui = *UIManager::Instance();
+    const ShopInfo& item = offer->item;
+    const bool isMoney = item.Purchase() == PurchaseType::CASH;
+    auto flying = ToFlyingRewards(item, *slot);
+    LetCountersWait(flying, true);
+    bool isSold;
+    if (isMoney) {
+        const auto bought = co_await InAppManager::Instance()->ExecutePurchase(item);
+        isSold = bought && *bought;
+        if (isSold) co_await ui.ShowMessage(TextHelper::GetText("iap_complete"));
+    } else {
+        isSold = ShopInfoManager::Instance().PurchaseShopItem(*offer);
+        if (!isSold) ui.ShowMessage(TextHelper::GetText("cannot_buy_newitem"));
+    }
+    if (!isSold) {
+        LetCountersWait(flying, false);
+        co_return Refresh();
+    }
+    if (slot) slot->OnPurchaseComplete();
+    OnSold(item);
+    FlyingRewardManager::Options options;
+    options.delay = 0.2f;
+    co_await FlyingRewardManager::Instance()->Flying(flying, options);
+    for (auto& reward : flying)
+        if (auto display = UIGoodsDisplay::Find(reward.goods.goodsType)) display->enableMissingPauseChecking = true;
+}

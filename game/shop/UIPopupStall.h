@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/economy/FlyingRewardManager.h"
+#include "game/economy/UIGoodsDisplay.h"
+#include "game/shop/ShopInfo.h"
+#include "game/ui/UIPopupBase.h"
+
+// Something on sale as a popup shows it.
+class IShopSlot {
+public:
+    virtual ~IShopSlot() = default;
+    virtual const ShopInfo* GetShopInfo() const = 0;
+    // Where the first, second... thing in it is seen, from which it flies to the player.
+    virtual Vec2 GetSlotPosition(int index) const = 0;
+    virtual void OnPurchaseComplete() = 0;
+};
+
+// A popup in which something is sold. Whatever the player taps there takes one road: he is asked, he pays, and what he
+// has got flies to where it is counted.
+class UIPopupStall : public UIPopupBase {
+    COMPONENT(UIPopupStall, UIPopupBase)
+
+public:
+    void PurchaseShopSlot(IShopSlot& slot);
+
+protected:
+    void Initialization() override;
+    void Disabled() override { counters.reset(); }
+    // What is on sale may be something else now.
+    virtual void Refresh() {}
+    virtual void OnSold(const ShopInfo&) {}
+
+private:
+    Routine Sell(Ref<IShopSlot> slot);
+    Routine Hand(const ShopOffer* offer, Ref<IShopSlot> slot);
+
+    std::optional<GoodsDisplaysAbovePopups> counters;
+    RoutineHandle selling;
+};

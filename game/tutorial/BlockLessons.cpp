@@ -1,0 +1,181 @@
+#include "engine/scene/Time.h"
+#include "engine/ui/ScrollView.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/ConditionLockBlockComponent.h"
+#include "game/blocks/components/GiftBlockComponents.h"
+#include "game/blocks/components/TimedBlockComponents.h"
+#include "game/board/InGameGrid.h"
+#include "game/board/InGameInspector.h"
+#include "game/core/InGameManager.h"
+#include "game/town/QuestManager.h"
+#include "game/tutorial/TutorialManager.h"
+#include "game/tutorial/TutorialPlayer.h"
+
+// Lessons about kinds of blocks. Each comes when there is the first such block on a board.
+
+namespace {
+
+InGameGrid& Grid() { return *InGameGrid::Instance(); }
+
+Block* FindBlock(bool (*fits)(const Block&)) {
+    const auto blocks = Grid().BlocksInView();
+    const auto found = std::ranges::find_if(blocks, [&](Block* block) { return fits(*block); });
+    return found == blocks.end() ? nullptr : *found;
+}
+
+Vec2 PlaceOf(const Block& block) { return Grid().GridPointToWorldPosition(*block.GetGridPoint()); }
+
+void OpenBlock(TutorialPlayer& stage, const Block& block) { stage.Open(*block.object, 0.52f); }
+
+// First the block is tapped, then a button of the card that describes it.
+bool ShowButtonOf(TutorialPlayer& stage, Block& block, const char* button, const char* select, const char* press) {
+    SceneObject* found = InGameInspector::Instance()->object->FindActive(button);
+    if (Grid().SelectBlock() != &block || !found) {
+        OpenBlock(stage, block);
+        stage.Say(select);
+        stage.ShowTap(PlaceOf(block));
+    } else {
+        stage.Open(*found);
+        stage.Say(press);
+        stage.ShowTap(*found);
+    }
+    return true;
+}
+
+// Something that nobody wishes for, nor for what becomes of it.
+bool IsSpare(const Block& block) {
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    auto& chain = BlockInfoManager::Instance().GetMergeChain();
+    const auto group = chain.GetGroupBlockIDs(block.ID());
+    auto wanted = [&](const std::string& id) { return QuestManager::Instance().IsWanted(id); };
+    return block.saleState.IsAvailable() && block.questAndMaterialState.IsAvailable() &&
+           !block.decoState.IsAvailable() && block.GetBlockInfo().grade <= BlockGrade::Normal &&
+           !(quest && std::ranges::any_of(group, wanted));
+}
+
+// While there is room nobody needs to sell.
+Block* FindSpare() {
+    constexpr size_t fewCells = 6;
+    const bool hasRoom = Grid().GetGridMap().FindEmptyGridPoints({0, 0}, fewCells).size() == fewCells;
+    return hasRoom ? nullptr : FindBlock(IsSpare);
+}
+
+Block* FindClosedBox() {
+    if (BoxBlockComponent::HasOpeningBox()) return nullptr;
+    return FindBlock([](const Block& block) {
+        auto box = block.object->Get<BoxBlockComponent>();
+        return box && block.boxState.IsAvailable() && block.questAndMaterialState.IsAvailable() &&
+               box->CurrentBoxState() == BoxBlockComponent::BoxOpenState::Closed;
+    });
+}
+
+Block* FindGift() {
+    return FindBlock([](const Block& block) { return block.object->Get<GiftDecoBlockComponent>() != nullptr; });
+}
+
+// What a lock asks for and the board has.
+Block* FindKey(const Block& lock) {
+    auto info = lock.GetBlockInfo().GetComponentInfo<ConditionLockBlockInfo>();
+    if (!info || !lock.conditionLockState.IsAvailable() || !lock.questAndMaterialState.IsAvailable()) return nullptr;
+    for (auto& id : {info->firstConditionBlockID, info->secondConditionBlockID})
+        for (Block* key : Grid().GetGridMap().GetCountedBlocks(id))
+            if (key->moveState.IsAvailable()) return key;
+    return nullptr;
+}
+
+Block* FindLock() {
+    return FindBlock([](const Block& block) { return FindKey(block) != nullptr; });
+}
+
+} // namespace
+
+LESSON(TutorialDataSellBlock) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_SELL_BLOCK);
+    const Ref<Block> block = FindSpare();
+    if (!block) co_return;
+    OpenBlock(stage, *block);
+    co_await stage.Talk("SellBlock_01");
+    auto regret = [] { return InGameInspector::Instance()->object->FindActive("Sale Cancel Button"); };
+    auto sell = [&] {
+        return block && block->GetGridPoint() && !regret() &&
+               ShowButtonOf(stage, *block, "Sale Button", "lesson_select", "lesson_sell");
+    };
+    co_await stage.Guide(sell, 0);
+    if (!regret()) co_return;
+    co_await stage.Talk("SellBlock_02");
+    auto takeBack = [&] {
+        return regret() && ShowButtonOf(stage, *block, "Sale Cancel Button", "lesson_select", "lesson_keep");
+    };
+    co_await stage.Guide(takeBack, 0);
+    co_await stage.Talk("SellBlock_03");
+}
+
+LESSON(TutorialDataLockBlock) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_LOCK_BLOCK);
+    const Ref<Block> box = FindClosedBox();
+    if (!box) co_return;
+    OpenBlock(stage, *box);
+    co_await stage.Talk("LockBlock_01");
+    auto open = [&] {
+        return box && box->GetGridPoint() && FindClosedBox() &&
+               ShowButtonOf(stage, *box, "Open Button", "lesson_select", "lesson_open");
+    };
+    co_await stage.Guide(open, 0);
+    if (BoxBlockComponent::HasOpeningBox()) co_await stage.Talk("LockBlock_02");
+}
+
+LESSON(TutorialDataBubble) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_BUBBLE);
+    Block* gift = FindGift();
+    if (!gift) co_return;
+    OpenBlock(stage, *gift);
+    co_await stage.Talk("Bubble_01");
+}
+
+// It only shows how: what the lock asks for may have better uses.
+LESSON(TutorialDataConditionLock) {
+    const Ref<Block> lock = FindLock();
+    if (!lock) co_return;
+    lock->InspectorSetBlock();
+    co_await EndOfFrame();
+    co_await NextFrame();
+    if (auto asks = InGameInspector::Instance()->object->GetBelow<UIConditionLockInfo>()) stage.Open(*asks->object);
+    co_await stage.Talk("ConditionLock_01");
+    const double end = Time::now + 4;
+    auto show = [&] {
+        Block* key = lock && lock->GetGridPoint() && Time::now < end ? FindKey(*lock) : nullptr;
+        if (!key || Grid().DragBlock()) return false;
+        stage.Open(*Grid().object->GetAbove<ScrollView>()->object, 21);
+        stage.Say("lesson_lock");
+        stage.ShowPull(PlaceOf(*key), PlaceOf(*lock));
+        return true;
+    };
+    co_await stage.Guide(show, 0);
+    co_await stage.Talk("ConditionLock_02");
+}
+
+static Routine Teach(InGameManagerBase& board) {
+    struct Kind {
+        const Lesson& lesson;
+        Block* (*find)();
+    };
+    static const Kind kinds[]{{TutorialDataSellBlock, FindSpare},
+                              {TutorialDataLockBlock, FindClosedBox},
+                              {TutorialDataBubble, FindGift},
+                              {TutorialDataConditionLock, FindLock}};
+    co_await NextFrame(); // once the block is whole
+    for (auto& [lesson, find] : kinds)
+        // Whoever is busy isn't held up; the next block brings it.
+        if (board.IsReady() && board.Scheduler().IsIdle() && TutorialManager::Instance().CanPlay(lesson.id) && find())
+            board.Scheduler().Enqueue([&lesson] { return TutorialPlayer::Play(lesson); }, lesson.id);
+}
+
+static const bool connected = [] {
+    GameManager::sceneStarted.Add([](GameManager& scene) {
+        auto board = dynamic_cast<InGameManagerBase*>(&scene);
+        if (!board || !InGameGrid::Instance()) return;
+        Grid().GetGridMap().blockAddEvent.Add(board,
+                                              [board](Block&, BlockAddCause) { board->StartRoutine(Teach(*board)); });
+    });
+    return true;
+}();

@@ -1,0 +1,173 @@
+#include "engine/scene/Time.h"
+#include "engine/ui/ScrollView.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/CreateBlockComponent.h"
+#include "game/board/InGameGridExpand.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/board/UIPopupBlockInfo.h"
+#include "game/core/InGameManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/town/InGameQuestWindow.h"
+#include "game/town/QuestManager.h"
+#include "game/tutorial/TutorialPlayer.h"
+#include "game/ui/UIManager.h"
+
+// What the first quests teach on the board: how to get what somebody wishes for.
+
+namespace {
+
+InGameGrid& Grid() { return *InGameGrid::Instance(); }
+bool HasRoom() { return !Grid().GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty(); }
+void OpenBoard(TutorialPlayer& stage) { stage.Open(*Grid().object->GetAbove<ScrollView>()->object, 21); }
+
+// A wish whose things are there, or the way home once all are fulfilled.
+bool ShowWish(TutorialPlayer& stage) {
+    auto& wishes = *GameManager::GetManager()->GetObject<InGameQuestWindow>();
+    SceneObject* next = wishes.WaitsForTap();
+    if (!next) return false;
+    const bool isDone = next == &wishes.Neighbour();
+    stage.Open(*next, isDone ? 0 : 8); // she stands at the edge of the screen
+    stage.Say(isDone ? "lesson_home" : "lesson_wish");
+    stage.ShowTap(*next);
+    return true;
+}
+
+// What the last quest has brought waits in the reward box.
+bool ShowPresent(TutorialPlayer& stage) {
+    auto& box = *GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
+    if (box.RewardCount() == 0 || !HasRoom()) return false;
+    stage.Open(*box.object);
+    stage.Say("lesson_present");
+    stage.ShowTap(*box.object);
+    return true;
+}
+
+// Two of a kind.
+bool ShowPair(TutorialPlayer& stage, const std::string& blockID) {
+    const auto [first, second] = Grid().NearestPair(blockID);
+    if (!first) return false;
+    OpenBoard(stage);
+    stage.Say(second->moveState.IsAvailable() ? "lesson_merge" : "lesson_cobweb");
+    if (Grid().DragBlock())
+        stage.HandOff();
+    else
+        stage.ShowPull(Grid().GridPointToWorldPosition(*first->GetGridPoint()),
+                       Grid().GridPointToWorldPosition(*second->GetGridPoint()));
+    return true;
+}
+
+// Something that makes others.
+bool ShowMaker(TutorialPlayer& stage, const std::string& blockID) {
+    if (!HasRoom() || GoodsManager::Instance().GetGoods(UserGoodsKind::Energy) == 0) return false;
+    for (Block* block : Grid().GetGridMap().GetBlocks(blockID)) {
+        auto maker = block->object->Get<CreateBlockComponent>();
+        if (!maker || !maker->CanCreateBlock()) continue;
+        OpenBoard(stage);
+        stage.Say("lesson_make");
+        stage.ShowTap(Grid().GridPointToWorldPosition(*block->GetGridPoint()));
+        return true;
+    }
+    return false;
+}
+
+// How to get such a block: merge those before it, or let the maker make some.
+bool ShowWayTo(TutorialPlayer& stage, const std::string& blockID, const std::string& maker = "") {
+    auto& chain = BlockInfoManager::Instance().GetMergeChain();
+    for (auto id = chain.GetPrevBlockID(blockID); !id.empty(); id = chain.GetPrevBlockID(id))
+        if (ShowPair(stage, id)) return true;
+    return !maker.empty() && (ShowMaker(stage, maker) || ShowWayTo(stage, maker));
+}
+
+// All that the quest asks for.
+Routine GuideThroughQuest(TutorialPlayer& stage, std::string maker) {
+    auto show = [&] {
+        if (ShowWish(stage) || ShowPresent(stage)) return true;
+        auto& quests = QuestManager::Instance();
+        for (auto& mission : quests.GetCurrentQuest()->missionInfos)
+            if (!quests.IsMissionCleared(mission.missionID) && ShowWayTo(stage, mission.conditionFirstBlockID, maker))
+                return true;
+        return false;
+    };
+    co_await stage.Guide(show);
+}
+
+// From the present to what can be merged of it.
+Routine GuideToMaker(TutorialPlayer& stage, std::string maker) {
+    auto show = [&] { return ShowPresent(stage) || ShowWayTo(stage, maker); };
+    co_await stage.Guide(show);
+}
+
+// A wish that can't be fulfilled yet has a picture that tells more.
+bool ShowPicture(TutorialPlayer& stage) {
+    for (auto wish : GameManager::GetManager()->GetObject<InGameQuestWindow>()->object->AllBelow<UIMissionItem>()) {
+        if (wish->Mission().missionID != "M_001_03_2" || wish->IsClearReady()) continue;
+        SceneObject& picture = *wish->object->GetBelow<UIMissionTargetBlock>()->object;
+        stage.Open(picture);
+        stage.Say("lesson_picture");
+        stage.ShowTap(picture);
+        return true;
+    }
+    return false;
+}
+
+UIPopupBlockInfo* Explanation() { return UIManager::Instance()->FindPopup<UIPopupBlockInfo>(); }
+
+bool ShowExplanation(TutorialPlayer& stage) {
+    auto popup = Explanation();
+    if (!popup) return false;
+    stage.Open(*popup->object->Find("Panel"), 30);
+    stage.Say("lesson_explained");
+    stage.ShowTap(*popup->object->Find("Panel/Close"));
+    return true;
+}
+
+} // namespace
+
+LESSON(TutorialDataMerge1) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_1);
+    co_await GuideThroughQuest(stage, "");
+}
+
+LESSON(TutorialDataMerge2) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_2);
+    co_await GuideThroughQuest(stage, "GARDEN_BOX_03");
+}
+
+LESSON(TutorialDataMerge3) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_3);
+    co_await GuideToMaker(stage, "SEED_A_04");
+    co_await stage.Talk("Merge3_03");
+    auto ask = [&] { return !Explanation() && ShowPicture(stage); };
+    co_await stage.Guide(ask, 0);
+    auto read = [&] { return ShowExplanation(stage); };
+    co_await stage.Guide(read, 0);
+    co_await stage.Talk("Merge3_04");
+    co_await GuideThroughQuest(stage, "SEED_A_04");
+}
+
+LESSON(TutorialDataMerge4) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_4);
+    co_await GuideToMaker(stage, "TOOL_BOX_05");
+    co_await stage.Talk("Shop_03");
+}
+
+static Routine PlayQuestTutorials(InGameManagerMain& board) {
+    static const std::map<std::string, const Lesson*> lessons{{"Q_001_01", &TutorialDataMerge1},
+                                                              {"Q_001_02", &TutorialDataMerge2},
+                                                              {"Q_001_03", &TutorialDataMerge3},
+                                                              {"Q_001_04", &TutorialDataMerge4}};
+    co_await Until([&board] { return board.IsReady(); });
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    auto lesson = lessons.find(quest ? quest->questID : "");
+    if (lesson == lessons.end()) co_return;
+    co_await Seconds(0.5); // the wishes are being hung out
+    co_await TutorialPlayer::Play(*lesson->second);
+}
+
+static const bool connected = [] {
+    GameManager::sceneStarted.Add([](GameManager& scene) {
+        if (auto board = dynamic_cast<InGameManagerMain*>(&scene))
+            board->Scheduler().Enqueue([board] { return PlayQuestTutorials(*board); }, "lessons");
+    });
+    return true;
+}();

@@ -1,0 +1,113 @@
+#include "game/core/VisitSteps.h"
+#include "game/town/CameraController.h"
+#include "game/town/HouseObject.h"
+#include "game/town/OutGameManager.h"
+#include "game/town/OutGameObjectRegistry.h"
+#include "game/town/QuestManager.h"
+#include "game/town/TownLand.h"
+#include "game/town/UIPopupBlockChanger.h"
+#include "game/town/UIPopupQuestInfo.h"
+#include "game/town/WorkshopMark.h"
+#include "game/tutorial/TutorialPlayer.h"
+#include "game/ui/UIManager.h"
+
+// What the town teaches: the first quests' way to the board and back, and what else can be done there later.
+
+namespace {
+
+UIPopupQuestInfo* Wishes() { return UIManager::Instance()->FindPopup<UIPopupQuestInfo>(); }
+
+bool ShowButton(TutorialPlayer& stage, SceneObject* button, const char* text) {
+    if (!button || !button->ActiveInTree()) return false;
+    auto wish = button->GetAbove<UIMissionItem>(); // it says what for
+    stage.Open(wish ? *wish->object : *button);
+    stage.Say(text);
+    stage.ShowTap(*button);
+    return true;
+}
+
+// Everything is there that was asked for.
+Routine GuideToFinish(TutorialPlayer& stage) {
+    auto show = [&] {
+        auto wishes = Wishes();
+        return wishes && ShowButton(stage, wishes->object->Find("Panel/Body/Quest/Finish/Button"), "lesson_finish");
+    };
+    co_await stage.Guide(show, 0);
+}
+
+// By way of the wishes, or of the town's own button once they are closed.
+Routine GuideToBoard(TutorialPlayer& stage) {
+    auto show = [&] {
+        auto wishes = Wishes();
+        SceneObject& from = wishes ? *wishes->object : *UIManager::Instance()->object;
+        return ShowButton(stage, from.FindActive("Done"), "lesson_give") ||
+               ShowButton(stage, from.FindActive(wishes ? "Merge" : "GoInGameButton"), "lesson_board");
+    };
+    co_await stage.Guide(show, 0);
+}
+
+// Then the town celebrates, and somebody has the next wish.
+Routine GuideToNextQuest(TutorialPlayer& stage) {
+    co_await GuideToFinish(stage);
+    stage.Rest();
+    co_await Until([] { return Wishes() || GameManager::GetManager()->Scheduler().IsIdle(); });
+    if (Wishes()) co_await GuideToBoard(stage);
+}
+
+} // namespace
+
+LESSON(TutorialDataGoInGame, false) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_GO_INGAME);
+    co_await stage.Talk("GoInGame_01");
+    co_await GuideToBoard(stage);
+}
+
+LESSON(TutorialDataGoOutGame, false) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_GO_OUTGAME);
+    co_await GuideToFinish(stage);
+}
+
+LESSON(TutorialDataGetReward, false) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_GET_REWARD);
+    co_await GuideToBoard(stage);
+}
+
+LESSON(TutorialDataMerge2End, false) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_2_END);
+    co_await GuideToNextQuest(stage);
+}
+
+LESSON(TutorialDataMerge3End, false) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_3_END);
+    co_await GuideToNextQuest(stage);
+}
+
+LESSON(TutorialDataMerge4End, false) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_4_END);
+    co_await GuideToNextQuest(stage);
+}
+
+// With the wishes of the first quests comes what to do about them.
+static void TeachWishes() {
+    struct Lessons {
+        const Lesson *ready, *open;
+    };
+    static const std::map<std::string, Lessons> lessons{
+        {"Q_001_01", {&TutorialDataGoOutGame, &TutorialDataGoInGame}},
+        {"Q_001_02", {&TutorialDataMerge2End, &TutorialDataGetReward}},
+        {"Q_001_03", {&TutorialDataMerge3End, nullptr}},
+        {"Q_001_04", {&TutorialDataMerge4End, nullptr}},
+    };
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    if (!quest || !Wishes() || !lessons.contains(quest->questID)) return;
+    auto& [ready, open] = lessons.at(quest->questID);
+    if (auto lesson = QuestManager::Instance().IsQuestClearReady(*quest) ? ready : open)
+        TutorialPlayer::Launch(*lesson);
+}
+
+static const bool connected = [] {
+    GameManager::sceneStarted.Add([](GameManager& scene) {
+        if (dynamic_cast<OutGameManager*>(&scene)) UIManager::Instance()->addPopupEvent.Add(&scene, TeachWishes);
+    });
+    return true;
+}();
