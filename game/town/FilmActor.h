@@ -50,6 +50,7 @@ private:
     void Hide(Words& what);
     void Show(Words&);
     void Drop(Words&);
+    void Keep(Words&);     // what he holds isn't seen any more
     void Throw(Words& to); // what he holds, to somebody
     void Eat(Words&);      // what he holds, in three bites
     void Wear(Words& skin);
@@ -59,6 +60,7 @@ private:
     Routine EatRoutine();
 
     Ref<SceneObject> body, front, back, says, eyes;
+    std::string shines = "films/Eyes"; // a layout: what can be seen of him in the dark
     Ref<SceneObject> thought, shownEyes;
     bool turns = false; // towards where it goes; people always look at the player
     RoutineHandle going;
