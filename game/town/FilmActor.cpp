@@ -112,9 +112,10 @@ void FilmActor::Size(Words& words) {
     Tween::Scale(*object, size, 0.3f);
 }
 
-void FilmActor::Put(SceneObject& hand, const std::string& picture) {
+void FilmActor::Put(SceneObject& hand, const std::string& picture, Vec2 beside) {
     hand.DestroyChildren();
     SceneObject& thing = Layouts::Create("films/Held", &hand, {{"picture", picture}});
+    thing.position = beside;
     thing.scale = {0, 0};
     Tween::Scale(thing, 1, 0.25f).With(Ease::OutBack);
 }
@@ -140,8 +141,9 @@ void FilmActor::Say(Words& words) {
 
 void FilmActor::Hold(Words& words) {
     std::string what;
-    words >> what;
-    Put(*front, what);
+    Vec2 beside;
+    words >> what >> beside.x >> beside.y;
+    Put(*front, what, beside);
 }
 
 void FilmActor::Hide(Words& words) {

@@ -45,7 +45,7 @@ private:
     }
     void Glow(Words&) { InTheDark(true); } // his eyes
     void Dim(Words&) { InTheDark(false); }
-    // Before him, or behind his back, where it looks out a little.
+    // Before him, "hold Balloon 34 42" beside him, or behind his back, where it looks out a little.
     void Hold(Words& what);
     void Hide(Words& what);
     void Show(Words&);
@@ -55,7 +55,7 @@ private:
     void Eat(Words&);      // what he holds, in three bites
     void Wear(Words& skin);
 
-    static void Put(SceneObject& hand, const std::string& picture);
+    static void Put(SceneObject& hand, const std::string& picture, Vec2 beside = {});
     void Play(const std::string& animation); // nothing for mere things
     Routine EatRoutine();
 
