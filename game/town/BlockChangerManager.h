@@ -4,6 +4,7 @@
 #include "game/core/Singleton.h"
 #include "game/core/StringValueStore.h"
 #include "game/core/Timers.h"
+#include "game/platform/LocalNotificationManager.h"
 #include "game/town/WorkshopInfo.h"
 
 struct BlockChangerInfo : WorkshopInfo {
@@ -14,12 +15,13 @@ struct BlockChangerInfo : WorkshopInfo {
 
 struct BlockChangerRecipeInfo {
     RECORD(BlockChangerRecipeInfo, blockChangerID, startQuestID, materialBlockID1, materialBlockID2, changeBlockID,
-           changeTime, pricePerMinute)
+           changeTime, pricePerMinute, tutorialID, tutorialDialogKey)
     std::string blockChangerID, startQuestID;
     std::string materialBlockID1, materialBlockID2; // the second one may be empty
     std::string changeBlockID;
     int changeTime = 0; // in seconds
     float pricePerMinute = 0;
+    std::string tutorialID, tutorialDialogKey; // of its lesson, if it has one
 
     bool IsUnlocked() const { return QuestManager::Instance().IsQuestCleared(startQuestID); }
     // The first one that the player's board lacks, or none. It takes two to have the same one twice.
@@ -74,7 +76,7 @@ public:
     // The next place, for jewels.
     bool BuySlot(const BlockChangerInfo& changer);
 
-    std::vector<ProducingInfo> GetProducingInfos();
+    std::vector<Finishing> GetProducingInfos();
     // For a recipe of an open workshop.
     bool IsMaterialBlock(const std::string& blockID) const;
 

@@ -3,13 +3,16 @@
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/core/Timers.h"
+#include "game/platform/LocalNotificationManager.h"
 #include "game/town/WorkshopInfo.h"
 
 struct BlockCreaterInfo : WorkshopInfo {
-    EXTENDED_RECORD(BlockCreaterInfo, WorkshopInfo, blockCreaterID, createBlockID, createTime, pricePerMinute)
+    EXTENDED_RECORD(BlockCreaterInfo, WorkshopInfo, blockCreaterID, createBlockID, createTime, pricePerMinute,
+                    tutorialID, tutorialDialogKey)
     std::string blockCreaterID, createBlockID;
     int createTime = 0; // in seconds
     float pricePerMinute = 0;
+    std::string tutorialID, tutorialDialogKey; // of its lesson, if it has one
 };
 
 // Workshops that make a block by themselves, again and again. The next one is begun when the player takes the last.
@@ -25,7 +28,7 @@ public:
     // It's done so much sooner. False if it is done.
     bool ReduceTime(const BlockCreaterInfo& creater, double seconds);
 
-    std::vector<ProducingInfo> GetProducingInfos() const;
+    std::vector<Finishing> GetProducingInfos() const;
 
 private:
     void Init() override;

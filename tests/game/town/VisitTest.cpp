@@ -2,6 +2,7 @@
 #include "engine/animation/Library.h"
 #include "engine/animation/TimeLine.h"
 #include "engine/scene/Camera.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Graphic.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
@@ -10,10 +11,12 @@
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
 #include "game/server/Protocol.h"
+#include "game/settings/OtherGames.h"
 #include "game/town/FilmActor.h"
 #include "game/town/FilmStage.h"
 #include "game/town/GoodsOrders.h"
 #include "game/town/HouseObject.h"
+#include "game/town/OtherGameNotice.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
@@ -42,6 +45,12 @@ protected:
         SaveDataManager::Instance().SetString(key, history.dump());
         SceneManager::Instance()->SceneLoad("OutGame");
         Frames(0.1);
+    }
+    // What the server has said last time.
+    static void Configure(const std::string& name, const Json& values) {
+        AppConfigData config;
+        config.Data[name] = values.dump();
+        LocalPreferences::Instance().SetString("APP_CONFIG_AOS", ToText(config));
     }
     // In long frames, so that a whole story takes a moment.
     template <class Condition>
@@ -124,9 +133,11 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         Restart();
         const bool isQuest = i % 2;
         Start(isQuest ? "Q_010_10" : "D_010");
-        const int64_t before = coins();
+        int64_t expected = coins();
         if (isQuest) {
             auto& quest = *QuestManager::Instance().GetCurrentQuest();
+            for (auto& goods : quest.jsonRewards.goods)
+                if (goods.goodsType == UserGoodsKind::Coin) expected += goods.count;
             SaveDataManager::Instance().SetString("Main_MissionHistorySaveData", R"(["M_010_10_1", "M_010_10_2"])");
             QuestManager::Instance().Load();
             ASSERT_TRUE(QuestManager::Instance().ClearQuest(quest.questID));
@@ -138,7 +149,7 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         Restart();
         SceneManager::Instance()->SceneLoad("OutGame");
         Frames(0.1);
-        EXPECT_EQ(coins(), before + (isQuest ? 145 : 0));
+        EXPECT_EQ(coins(), expected);
         check();
     }
 }
@@ -178,9 +189,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
 TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
     auto start = [&](const std::string& version, const std::string& forceVersion) {
         Restart();
-        AppConfigData config;
-        config.Data["AppInfo"] = Json{{"version", version}, {"forceVersion", forceVersion}}.dump();
-        LocalPreferences::Instance().SetString("APP_CONFIG_AOS", ToText(config));
+        Configure("AppInfo", {{"version", version}, {"forceVersion", forceVersion}});
         SystemUserSetting::Instance().Load();
         Start("Q_002_05");
         Wait(5, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
@@ -192,6 +201,25 @@ TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
     EXPECT_EQ(start("99.1", "99.1"), "AppUpdate");
     Ui().ClosePopupAll();
     EXPECT_TRUE(Wait(5, [] { return Ui().FindPopup<UIPopupSystem>(); })) << "there is no way past it";
+}
+
+TEST_F(VisitTest, OtherGamesAreNewUntilThePlayerHasLooked) {
+    auto isNew = [&](int newest) {
+        Restart();
+        Configure("AppEtcInfo", {{"OtherGamePopup", true}, {"NewIndex", newest}});
+        Start("Q_005_01");
+        Wait(5, [] { return Step() == "none"; });
+        SceneObject& notice = *world->root.AllBelow<OtherGameNotice>().at(0)->object;
+        const bool result = notice.Find("New")->Active();
+        notice.Get<Button>()->click();
+        EXPECT_TRUE(Ui().FindPopup<UIPopupOtherGame>());
+        EXPECT_FALSE(notice.Find("New")->Active());
+        LocalPreferences::Instance().Commit();
+        return result;
+    };
+    EXPECT_TRUE(isNew(1));
+    EXPECT_FALSE(isNew(1));
+    EXPECT_TRUE(isNew(2));
 }
 
 TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {
