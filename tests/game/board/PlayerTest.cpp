@@ -22,9 +22,9 @@
 
 // Somebody plays as people do: merges what fits, feeds and opens things, gives the neighbours what they ask for, taps
 // producers while there is energy and makes room when there is none, one thing a second. How that goes, minute by
-// minute, and then visit by visit, three times a day until nothing is left to do, tells
+// minute, and then visit by visit, four times a day until the story is over or he is stuck, tells
 //
-//   MINUTES=30 DAYS=7 build/unit --gtest_filter=Player*First* --gtest_random_seed=3
+//   MINUTES=30 DAYS=60 build/unit --gtest_filter=Player*First* --gtest_random_seed=3
 //
 // ONLY=OVEN lets him stay with one kind of producer, QUESTS=0 leave the neighbours alone.
 class PlayerTest : public BoardTest {
@@ -58,9 +58,9 @@ protected:
         fmt::print(
             "{}: played {}, energy {} of {} ({} for wishes, {} for free), level {}, coins {} ({} for the bag), jewels {}, quests {}, free {}, bag {}, "
             "seen {}; {}; coins from {}; wants: {}; new: {}\n",
-            when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes, forFree,
-            UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid, Goods(UserGoodsKind::Jewel),
-            questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
+            when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes,
+            forFree, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid,
+            Goods(UserGoodsKind::Jewel), questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
             fmt::join(wanted | std::views::keys, " "), fmt::join(found, " "));
         std::fflush(stdout);
     }
@@ -104,16 +104,13 @@ protected:
             {"open", OpenBox},
             {"refill", Refill},
             {"take", [] { return TakeGoods(3); }},
-            {"reward", TakeReward},
+            {"reward", [this] { return TakeReward(); }},
             {"repair", Repair},
             {"hive", [this] { return MakeRoomBesideHive(); }},
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"tidy", [this] { return TidyUp(); }},
             {"shop", [this] { return Shop(); }},
-            {"sell",
-             [this] {
-                 return Sell({true, INT_MAX});
-             }},
+            {"sell", [this] { return Sell(Worth(true, INT_MAX)); }},
         };
         auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
         return way == std::end(ways) ? "idle" : way->first;
@@ -227,7 +224,8 @@ protected:
             const bool takesOthers = other->conditionLockState.IsAvailable();
             for (auto& [from, block] : Map().Blocks()) {
                 if (block == other || (!takesOthers && block->ID() != other->ID())) continue;
-                if (!IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
+                if (!IsFree(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
+                if (IsTool(*block) && block->ID() != other->ID()) continue; // they only lie several to a cell
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -258,9 +256,12 @@ protected:
         return false;
     }
 
-    static bool TakeReward() {
+    // At once if what is asked for lies in there.
+    bool TakeReward() const {
         auto rewards = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
-        if (rewards->RewardCount() == 0 || FreeCells() < 2) return false;
+        const bool isUrgent = std::ranges::any_of(RewardBlockBox::GetInstance("Main").GetBlockIDs(),
+                                                  [this](auto& id) { return wanted.contains(id); });
+        if (rewards->RewardCount() == 0 || FreeCells() < (isUrgent ? 1 : 2)) return false;
         return rewards->OnClick(), true;
     }
 
@@ -431,7 +432,7 @@ protected:
     std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
     double step = 0.25; // seconds from frame to frame
     bool helpsNeighbours = Number("QUESTS", 1);
-    bool isRegular = false; // who knows the shop
+    bool isRegular = false;            // who knows the shop
     std::map<std::string, int> wanted; // blocks that are asked for
     std::set<std::string> lacking, seen;
     std::vector<std::string> found; // in the last minute
