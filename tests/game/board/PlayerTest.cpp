@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "game/blocks/CollectionManager.h"
 #include "game/blocks/components/CreateBlockRechargeComponents.h"
+#include "game/blocks/components/ItemBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/board/InGameInspector.h"
@@ -110,7 +111,7 @@ protected:
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"tidy", [this] { return TidyUp(); }},
             {"shop", [this] { return Shop(); }},
-            {"sell", [this] { return Sell(Worth(true, INT_MAX)); }},
+            {"sell", [this] { return FreeCells() == 0 && Sell(Worth(true, INT_MAX)); }},
         };
         auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
         return way == std::end(ways) ? "idle" : way->first;
@@ -215,6 +216,11 @@ protected:
 
     static bool IsFree(const Block& block) { return block.moveState.IsAvailable(); }
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
+    static bool FitOneCell(const Block& tool, const Block& other) {
+        auto count = [](const Block& block) { return block.object->Get<ItemBlockComponent>()->NestedCount(); };
+        return tool.ID() == other.ID() &&
+               count(tool) + count(other) <= tool.GetBlockInfo().FindComponentInfo<ItemBlockInfo>()->maxNestedCount;
+    }
 
     // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
     bool Merge() {
@@ -225,7 +231,7 @@ protected:
             for (auto& [from, block] : Map().Blocks()) {
                 if (block == other || (!takesOthers && block->ID() != other->ID())) continue;
                 if (!IsFree(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
-                if (IsTool(*block) && block->ID() != other->ID()) continue; // they only lie several to a cell
+                if (IsTool(*block) && !FitOneCell(*block, *other)) continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -376,7 +382,7 @@ protected:
         for (auto& [cell, block] : Map().Blocks()) {
             auto& info = block->GetBlockInfo();
             const bool waits = IsTool(*block) ? !info.GetComponentInfo<InfiniteEnergyBlockInfo>()
-                                              : info.level >= 6 || (Costs(*block) > 0 && !Makes(*block, lacking));
+                                              : (info.level >= 6 || Costs(*block) > 0) && !Makes(*block, lacking);
             if (IsFree(*block) && block->useInventoryState.IsAvailable() && waits && !lacking.contains(block->ID()) &&
                 !wanted.contains(block->ID()) && (!best || info.level > best->GetBlockInfo().level))
                 best = block;
@@ -388,16 +394,15 @@ protected:
             paid += slot->price;
         return Bag().CanAdd() && Bag().Add(*best, 0);
     }
-    // What is asked for, or makes it.
+    // What is asked for, or makes it. If need be something has to go for it.
     bool TakeFromBag() {
-        if (FreeCells() < 2) return false;
         for (Block* block : Bag().Blocks())
             if (lacking.contains(block->ID()) ||
                 (Makes(*block, lacking) && std::ranges::none_of(Map().Blocks(), [&](auto& each) {
                      return each.block->GetBlockInfo().groupID == block->GetBlockInfo().groupID &&
                             Costs(*each.block) > 0;
                  })))
-                return Bag().SendToBoard(*block);
+                return FreeCells() < 2 ? Sell(Worth(true, INT_MAX)) : Bag().SendToBoard(*block);
         return false;
     }
 
@@ -407,7 +412,6 @@ protected:
     // hasn't got yet.
     using Worth = std::pair<bool, int>;
     bool Sell(Worth limit) const {
-        if (FreeCells() > 0) return false;
         SaleBlockComponent* least = nullptr;
         auto value = [this](const SaleBlockComponent& sale) {
             const Block& block = sale.GetBlock();
