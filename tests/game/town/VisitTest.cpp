@@ -2,6 +2,7 @@
 #include "engine/animation/Library.h"
 #include "engine/animation/TimeLine.h"
 #include "engine/scene/Camera.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Graphic.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
@@ -10,14 +11,17 @@
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
 #include "game/server/Protocol.h"
+#include "game/settings/OtherGames.h"
 #include "game/town/FilmActor.h"
 #include "game/town/FilmStage.h"
 #include "game/town/GoodsOrders.h"
 #include "game/town/HouseObject.h"
+#include "game/town/OtherGameNotice.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TimelinePlayer.h"
+#include "game/town/TownLand.h"
 #include "game/town/UIPopupDayComplete.h"
 #include "game/town/UIPopupQuestInfo.h"
 #include "game/ui/UIDialog.h"
@@ -43,6 +47,12 @@ protected:
         SceneManager::Instance()->SceneLoad("OutGame");
         Frames(0.1);
     }
+    // What the server has said last time.
+    static void Configure(const std::string& name, const Json& values) {
+        AppConfigData config;
+        config.Data[name] = values.dump();
+        LocalPreferences::Instance().SetString("APP_CONFIG_AOS", ToText(config));
+    }
     // In long frames, so that a whole story takes a moment.
     template <class Condition>
     bool Wait(double seconds, Condition condition) {
@@ -58,13 +68,14 @@ protected:
 };
 
 TEST_F(VisitTest, EveryFilmPlaysToItsEnd) {
+    Start("Q_001_05");
+    Wait(5, [] { return Step() == "none" || Ui().IsOpenPopup(); });
     for (auto& name : Library<Cutscene>::Names("cutscenes")) {
         const std::string dayID = "D_" + name.substr(2, 3);
         if (!QuestManager::Instance().GetDayInfo(dayID)) continue; // it isn't played in the town
         SCOPED_TRACE(name);
-        Restart();
-        Start(QuestManager::Instance().GetDayInfo(dayID)->questIDs.back());
-        Wait(5, [] { return Step() == "none" || Ui().IsOpenPopup(); });
+        QuestManager::Instance().JumpTo(dayID);
+        TownLand::Instance()->SetLand();
         Films().StartRoutine(Films().Play(name));
         EXPECT_TRUE(Films().IsPlaying());
         EXPECT_TRUE(Wait(Cutscene::Find(name).duration + 20, [] {
@@ -180,9 +191,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
 TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
     auto start = [&](const std::string& version, const std::string& forceVersion) {
         Restart();
-        AppConfigData config;
-        config.Data["AppInfo"] = Json{{"version", version}, {"forceVersion", forceVersion}}.dump();
-        LocalPreferences::Instance().SetString("APP_CONFIG_AOS", ToText(config));
+        Configure("AppInfo", {{"version", version}, {"forceVersion", forceVersion}});
         SystemUserSetting::Instance().Load();
         Start("Q_002_05");
         Wait(5, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
@@ -196,14 +205,34 @@ TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
     EXPECT_TRUE(Wait(5, [] { return Ui().FindPopup<UIPopupSystem>(); })) << "there is no way past it";
 }
 
+TEST_F(VisitTest, OtherGamesAreNewUntilThePlayerHasLooked) {
+    auto isNew = [&](int newest) {
+        Restart();
+        Configure("AppEtcInfo", {{"OtherGamePopup", true}, {"NewIndex", newest}});
+        Start("Q_005_01");
+        Wait(5, [] { return Step() == "none"; });
+        SceneObject& notice = *world->root.AllBelow<OtherGameNotice>().at(0)->object;
+        const bool result = notice.Find("New")->Active();
+        notice.Get<Button>()->click();
+        EXPECT_TRUE(Ui().FindPopup<UIPopupOtherGame>());
+        EXPECT_FALSE(notice.Find("New")->Active());
+        LocalPreferences::Instance().Commit();
+        return result;
+    };
+    EXPECT_TRUE(isNew(1));
+    EXPECT_FALSE(isNew(1));
+    EXPECT_TRUE(isNew(2));
+}
+
 TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {
     auto& goods = GoodsManager::Instance();
     goods.SetGoods(UserGoodsKind::Energy, 10);
     goods.SetGoods(UserGoodsKind::Coin, 10);
     goods.SetGoods(UserGoodsKind::Memo, 10);
-    auto order = [](UserGoodsKind kind, int count) { return GameRewardItem{0, int(kind), "", count}; };
-    GoodsOrders::Apply(
-        {order(UserGoodsKind::Energy, 5), order(UserGoodsKind::Coin, -30), order(UserGoodsKind::Memo, 5)});
+    auto order = [](UserGoodsKind kind, int count) { return GameRewardItem{int(kind), int(kind), "", count}; };
+    for (int i = 0; i < 2; i++) // the server says it again
+        GoodsOrders::Apply(
+            {order(UserGoodsKind::Energy, 5), order(UserGoodsKind::Coin, -30), order(UserGoodsKind::Memo, 5)});
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Energy), 15);
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Coin), 0);
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Memo), 10);
