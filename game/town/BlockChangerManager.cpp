@@ -80,8 +80,11 @@ bool BlockChangerManager::StartChangeWithUniversal(const BlockChangerInfo& chang
         queue.insert(std::ranges::find_if_not(queue, &BlockChangerSlotInfo::IsDone),
                      {recipe.changeBlockID, 0, CountdownTimer(0)});
     });
-    if (started) ReportStart(changer, recipe);
-    return started;
+    if (!started) return false;
+    ReportStart(changer, recipe);
+    AppEventLog::SendEventAction(AppEventName::USE_BLOCK, universalMaterial,
+                                 {{"val", std::to_string(BlockCountHelper::CountUsableBlocks(universalMaterial))}});
+    return true;
 }
 
 void BlockChangerManager::ReportStart(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe) {

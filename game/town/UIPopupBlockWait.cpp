@@ -2,6 +2,7 @@
 
 #include "engine/scene/Layout.h"
 #include "game/blocks/BlockInfoManager.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/platform/RewardVideo.h"
@@ -85,8 +86,12 @@ Routine UIPopupBlockWait::WatchFilm() {
     ban.reset();
     if (!watched || !*watched) co_return;
     AppEventLog::SendEventAction(work.filmEvent, work.workshopID);
-    RewardVideo::hasHurried(work.workshopID);
-    if (work.reduceTime(filmSeconds) && work.left() <= 0) Finish();
+    bool isHurried = false;
+    SaveDataManager::Instance().SaveTogether([&] {
+        RewardVideo::hasHurried(work.workshopID);
+        isHurried = work.reduceTime(filmSeconds);
+    });
+    if (isHurried && work.left() <= 0) Finish();
 }
 
 void UIPopupBlockWait::OnClickNow() {

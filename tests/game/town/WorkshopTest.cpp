@@ -95,6 +95,31 @@ TEST_F(WorkshopTest, WhatWaitsForItsTurnStillDoesAfterAKill) {
     EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
 }
 
+TEST_F(WorkshopTest, WhateverHappensEachBatchIsDeliveredOnce) {
+    Blocks blocks;
+    for (int i = 0; i < 6; ++i) blocks.insert(blocks.end(), {{"BREAD_03", {i, 0}}, {"WATER_03", {i, 1}}});
+    StartWith(blocks);
+    RewardBlockBox::GetInstance("Main").Clear();
+    Random chance(7);
+    for (int step = 0; step < 300; ++step) {
+        const size_t place = size_t(chance.Range(0, 4));
+        switch (chance.Range(0, 6)) {
+            case 0: Changers().StartChange(Bakery(), Rolls()); break;
+            case 1: Changers().ReceiveBlock(Bakery(), place); break;
+            case 2: Changers().ReduceTime(Bakery(), place, 100); break;
+            case 3: Changers().BuySlot(Bakery()); break;
+            case 4: Pass(chance.Range(0, 300)); break;
+            case 5: clockAhead = TimeSpan::FromSeconds(chance.Range(-90000, 90000)); break;
+        }
+        if (step % 50 == 20) Kill();
+        const int waiting = BlockCountHelper::CountUsableBlocks("BREAD_03");
+        ASSERT_EQ(waiting, BlockCountHelper::CountUsableBlocks("WATER_03"));
+        ASSERT_EQ(size_t(waiting) + Changers().GetSlotData(Bakery()).infos.size() + Box().size(), 6u) << step;
+    }
+    EXPECT_EQ(Changers().GetSlotCount(Bakery()), 3);
+    EXPECT_EQ(Box().size(), 6u);
+}
+
 TEST_F(WorkshopTest, WhateverASaveSaysNobodyWaitsForLongerThanTheWholeTime) {
     StartWith({});
     const std::string endless = ToText(CountdownTimer(1e9));
