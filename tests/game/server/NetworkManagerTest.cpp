@@ -1,74 +1,19 @@
-#include "game/server/NetworkManager.h"
-
-#include "engine/scene/Layout.h"
 #include "engine/ui/Label.h"
-#include "game/core/GameManager.h"
 #include "game/core/SceneManager.h"
-#include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/GoodsManager.h"
 #include "game/server/AppConfig.h"
-#include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
-#include "server/LocalServer.h"
-#include "tests/game/core/GameTest.h"
-
-#include <fstream>
+#include "tests/game/server/ServerTest.h"
 
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-namespace {
-
-class QuietScene : public GameManager {
-    COMPONENT(QuietScene, GameManager)
-public:
-    using GameManager::SaveAndGo;
-    bool PlayBGM() override { return false; }
-};
 REGISTER(QuietScene)
 
-// A phone that plays on a real server.
-class NetworkManagerTest : public GameTest {
+namespace {
+
+class NetworkManagerTest : public ServerTest {
 protected:
-    NetworkManagerTest() {
-        std::filesystem::create_directories(folder);
-        local = LocalServer::BringAlong();
-        local->server.clock = [this] { return now; };
-        Open();
-    }
-    ~NetworkManagerTest() override { Run::End(); }
-
-    void Open() {
-        AssetSingleton<ServerSettings>::Instance().address = local->Address();
-        SecurePreferences::Register(SystemUserSetting::Instance());
-        Layouts::Create("UIManager");
-        scene = &world->root.AddChild("scene").Add<QuietScene>();
-        scene->textInfoFileKeys = {"Common"};
-        LocalizationManager::Instance().LoadTextTables({"Common"});
-    }
-    void Reopen() {
-        Restart();
-        Open();
-    }
-    static NetworkManager& Network() { return *NetworkManager::Instance(); }
-    static SystemUserSetting& Setting() { return SystemUserSetting::Instance(); }
-    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); }
-    template <class T>
-    T Wait(const Answer<T>& answer) {
-        Frames(0.2);
-        EXPECT_TRUE(answer.Done());
-        return *answer;
-    }
-    ErrorType Login() { return Wait(Network().ApiAccountLogin()); }
-    bool Sync() {
-        std::optional<bool> done;
-        SaveDataManager::Instance().SaveAllAndSync([&](bool success) { done = success; });
-        Frames(0.3);
-        return done.value_or(false);
-    }
-    void Rules(const std::string& rules) { std::ofstream(folder / "server-rules.json") << rules; }
-
     static SceneObject* Message() {
         auto popup = UIManager::Instance()->FindPopup<UIPopupSystem>();
         return popup ? popup->object : nullptr;
@@ -97,9 +42,6 @@ protected:
         ask(ApiAccountDataListUpdateRequest{
             Setting().GetGameId(), saveId, {{"Main_Goods", fmt::format(R"({{"Coin":{}}})", coins)}}});
     }
-
-    std::unique_ptr<LocalServer> local;
-    Ref<QuietScene> scene;
 };
 
 TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {

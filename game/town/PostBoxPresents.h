@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/Answer.h"
+#include "game/server/PostBoxInfo.h"
+
+// Hands over what came by post, also houses, animals and things that were bought before. All of it comes in the same
+// save as the note that the player has had it, so it comes once.
+class PostBoxPresents {
+public:
+    // Gives what he has got, without houses that he had already. It goes on whatever becomes of who asks. An error is a
+    // text's key: then the post stays where it is.
+    static Answer<Rewards> Take(const PostBoxInfo& post);
+
+private:
+    static Rewards Give(const PostBoxInfo& post, Rewards rewards);
+};

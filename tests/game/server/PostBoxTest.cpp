@@ -1,0 +1,104 @@
+#include "game/server/PostBoxManager.h"
+#include "game/town/HouseInfoManager.h"
+#include "game/town/PostBoxPresents.h"
+#include "tests/game/server/ServerTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class PostBoxTest : public ServerTest {
+protected:
+    static PostBoxManager& Box() { return PostBoxManager::Instance(); }
+    void Begin(bool isOnline = true) {
+        scene->RegisterObject(&Box());
+        scene->RegisterObject(&GoodsManager::Instance());
+        scene->RegisterObject(&HouseInfoManager::Instance());
+        scene->Load();
+        if (isOnline) Login();
+        scene->Load();
+    }
+    std::vector<std::string> Fetch() {
+        Wait(Box().FetchAllAsync());
+        std::vector<std::string> ids;
+        for (auto& info : Box().GetAll()) ids.push_back(info.GetID());
+        return ids;
+    }
+    static PostBoxInfo Find(const std::string& id) {
+        for (auto& info : Box().GetAll())
+            if (info.GetID() == id) return info;
+        return {};
+    }
+    Rewards Take(const PostBoxInfo& post) {
+        auto taken = PostBoxPresents::Take(post);
+        Frames(0.2);
+        return taken ? *taken : Rewards();
+    }
+};
+
+TEST_F(PostBoxTest, APresentComesOnceWhateverGetsLost) {
+    Begin();
+    EXPECT_THAT(Fetch(), ElementsAre("market_8", "reed", "welcome"));
+    const PostBoxInfo welcome = Find("welcome");
+    const int coins = Coins();
+    Rules(R"({"faults": {"AccountPostBoxReward": {"lost": true, "times": 1}}})");
+    EXPECT_FALSE(Take(welcome).HasGoods());
+    EXPECT_EQ(Coins(), coins);
+
+    // Twice at once, and the game is killed right after.
+    const auto one = PostBoxPresents::Take(welcome), other = PostBoxPresents::Take(welcome);
+    EXPECT_NE(Wait(one).HasGoods(), Wait(other).HasGoods());
+    EXPECT_EQ(Coins(), coins + 100);
+    Reopen();
+    Begin();
+    EXPECT_EQ(Coins(), coins + 100);
+    EXPECT_THAT(Fetch(), ElementsAre("market_8", "reed"));
+    EXPECT_FALSE(Take(welcome).HasGoods());
+    EXPECT_EQ(Coins(), coins + 100);
+}
+
+TEST_F(PostBoxTest, ThePostmanComesEachHalfHourAndEachDay) {
+    Begin();
+    auto comes = [&] { return Wait(Box().RefreshAsync()); };
+    EXPECT_TRUE(comes());
+    now = now + TimeSpan::FromMinutes(29);
+    EXPECT_FALSE(comes());
+    now = now + TimeSpan::FromMinutes(1);
+    EXPECT_TRUE(comes());
+    now = now.Date() + TimeSpan::FromMinutes(24 * 60 - 1);
+    EXPECT_TRUE(comes());
+    now = now + TimeSpan::FromMinutes(1);
+    EXPECT_TRUE(comes());
+
+    EXPECT_EQ(Box().CountNew(), 3);
+    const std::string news = Box().GetNotices()[0].ID;
+    Box().MarkNoticeChecked(news);
+    Box().MarkNoticeChecked("rubbish");
+    EXPECT_FALSE(Box().IsNoticeUnchecked(news) || Box().IsNoticeUnchecked("rubbish"));
+    EXPECT_EQ(Box().CountNew(), 2);
+}
+
+TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
+    Begin();
+    Device::SetOffline(true);
+    Rewards house{.goods = {{UserGoodsKind::Coin, 5}}, .houseIds = {"CAT_BASKET"}};
+    for (std::string id : {"a", "b"}) Box().AddLocalPost(PostBoxInfo::Present(id, "house_name_CAT_BASKET", house, 30));
+    Box().AddLocalPost(PostBoxInfo::Present("later", "mail", {.shopInfos = {{99999}}}, 30));
+    SaveDataManager::Instance().SaveAll();
+    Reopen();
+    Begin(false);
+    EXPECT_TRUE(Box().HasReceivablePost());
+    const int coins = Coins();
+    EXPECT_TRUE(Take(Find("a")).HasHouse());
+    EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::CAT), "CAT_BASKET");
+    EXPECT_FALSE(Take(Find("b")).HasHouse()) << "he has it already, but not the rest";
+    EXPECT_EQ(Coins(), coins + 10);
+    Take(Find("later"));
+    EXPECT_EQ(Find("later").data.Rewards.size(), 1u) << "a later version will know what it is";
+    now = now.AddDays(31);
+    EXPECT_THAT(Box().GetAll(), IsEmpty());
+    Device::SetOffline(false);
+}
+
+} // namespace

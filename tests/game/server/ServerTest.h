@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/scene/Layout.h"
+#include "game/core/GameManager.h"
+#include "game/core/LocalizationManager.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/economy/GoodsManager.h"
+#include "game/server/NetworkManager.h"
+#include "game/ui/UIManager.h"
+#include "server/LocalServer.h"
+#include "tests/game/core/GameTest.h"
+
+#include <fstream>
+
+class QuietScene : public GameManager {
+    COMPONENT(QuietScene, GameManager)
+public:
+    using GameManager::SaveAndGo;
+    bool PlayBGM() override { return false; }
+};
+
+// A phone that plays on a real server.
+class ServerTest : public GameTest {
+protected:
+    ServerTest() {
+        std::filesystem::create_directories(folder);
+        local = LocalServer::BringAlong();
+        local->server.clock = [this] { return now; };
+        Open();
+    }
+    ~ServerTest() override { Run::End(); }
+
+    void Open() {
+        AssetSingleton<ServerSettings>::Instance().address = local->Address();
+        SecurePreferences::Register(SystemUserSetting::Instance());
+        Layouts::Create("UIManager");
+        scene = &world->root.AddChild("scene").Add<QuietScene>();
+        scene->textInfoFileKeys = {"Common"};
+        LocalizationManager::Instance().LoadTextTables({"Common"});
+    }
+    void Reopen() {
+        Restart();
+        Open();
+    }
+    static NetworkManager& Network() { return *NetworkManager::Instance(); }
+    static SystemUserSetting& Setting() { return SystemUserSetting::Instance(); }
+    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); }
+    template <class T>
+    T Wait(const Answer<T>& answer) {
+        Frames(0.2);
+        EXPECT_TRUE(answer.Done());
+        return *answer;
+    }
+    ErrorType Login() { return Wait(Network().ApiAccountLogin()); }
+    bool Sync() {
+        std::optional<bool> done;
+        SaveDataManager::Instance().SaveAllAndSync([&](bool success) { done = success; });
+        Frames(0.3);
+        return done.value_or(false);
+    }
+    void Rules(const std::string& rules) { std::ofstream(folder / "server-rules.json") << rules; }
+
+    std::unique_ptr<LocalServer> local;
+    Ref<QuietScene> scene;
+};
