@@ -20,6 +20,7 @@ static DateTime LastEnd(const std::vector<const ShopInfo*>& items) {
 }
 
 std::vector<const ShopInfo*> UILayoutPackIcon::Visible() const {
+    if (!ShopShortcuts::CheckOnShopBtn()) return {};
     auto items = Shop().GetShopInfosByGroupId(shopGroupId, true);
     std::erase_if(items, [](auto item) { return !item->IsVisible() || !item->IsPurchasable(); });
     return items;

@@ -5,6 +5,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/VisitSteps.h"
+#include "game/shop/PackPopups.h"
 #include "game/town/FilmActor.h"
 #include "game/town/FilmStage.h"
 #include "game/town/OutGameManager.h"
@@ -114,6 +115,8 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001")) << "so that nobody sees it twice";
     EXPECT_TRUE(Wait(30, [] { return Ui().FindPopup<UIPopupDayComplete>(); }));
     EXPECT_EQ(asked, "");
+    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupPackBase>(); })) << "what is new in the HUD";
+    Ui().ClosePopupAll();
     EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
     EXPECT_EQ(asked, "Q_002_01");
     VisitSteps::known.erase("Ranking");
