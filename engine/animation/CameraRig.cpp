@@ -4,7 +4,7 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 
-REGISTER(VirtualCamera, priority, halfHeight, follow, offset, damping)
+REGISTER(VirtualCamera, priority, halfHeight, follow, offset, damping, land)
 REGISTER(CameraRig, blend)
 REGISTER(Glide, drag)
 
@@ -17,11 +17,18 @@ void VirtualCamera::Enabled() {
 
 void VirtualCamera::Disabled() { std::erase(cameras, this); }
 
+Vec2 VirtualCamera::Within(Vec2 place) const {
+    if (land == Vec2{}) return place;
+    const Vec2 seen{halfHeight * Screen::size.x / Screen::size.y, halfHeight};
+    const Vec2 room{std::max(0.f, land.x - seen.x), std::max(0.f, land.y - seen.y)};
+    return {std::clamp(place.x, -room.x, room.x), std::clamp(place.y, -room.y, room.y)};
+}
+
 void VirtualCamera::Follow() {
     Vec2 target = (follow ? follow->WorldPosition() : object->WorldPosition()) + offset;
     // Nearly all of the way within the damping's time, whatever the frame rate.
     auto share = [&](float seconds) { return seconds > 0 && !fresh ? 1 - std::exp(-4.6f * Time::delta / seconds) : 1; };
-    at += (target - at) * Vec2{share(damping.x), share(damping.y)};
+    at = Within(at + (target - at) * Vec2{share(damping.x), share(damping.y)});
     fresh = false;
 }
 

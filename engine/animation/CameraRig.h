@@ -12,6 +12,10 @@ public:
     Ref<SceneObject> follow; // otherwise it looks at its own object's place
     Vec2 offset;
     Vec2 damping; // seconds in which it catches up
+    Vec2 land;    // how far from the world's middle there is something to see, or zero: it never looks beyond
+
+    // As near to that place as the land allows.
+    Vec2 Within(Vec2 place) const;
 
     // Where it looks, as of this frame.
     Vec2 At() const { return at; }

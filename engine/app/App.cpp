@@ -52,9 +52,10 @@ int RunInWindow(const char* title, const std::function<void()>& start) {
             double seconds = elapsed();
             last = SDL_GetPerformanceCounter();
             app.Step(std::min(seconds, longest), &painter);
-            if (app.IsPaused())
+            if (app.IsPaused()) {
+                App::waiting();
                 SDL_WaitEventTimeout(nullptr, 100);
-            else if (!window.Show(painter))
+            } else if (!window.Show(painter))
                 SDL_Delay(uint32_t(1000 * std::max(0., 1. / App::frameRate - elapsed())));
         };
         while (true) {

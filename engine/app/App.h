@@ -11,6 +11,8 @@ public:
     // Told where a phone would tell it. A paused game may be ended without another word, so whoever has something to
     // save saves it when it is paused.
     inline static Event<> paused, resumed, quitting;
+    // Every now and then while it is paused, where the system lets it live on.
+    inline static Event<> waiting;
 
     // In a second, where the display doesn't set the pace itself.
     inline static int frameRate = 60;

@@ -113,19 +113,25 @@ bool Device::ClaimDataFolder() {
     return lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0;
 }
 
-bool Device::OpenAddress(const std::string& address) {
-    if (!address.starts_with("https://") && !address.starts_with("http://")) {
-        LogWarning("\"{}\" is no web address and stays closed", address);
-        return false;
-    }
-    std::string program = "xdg-open", argument = address;
-    char* arguments[] = {program.data(), argument.data(), nullptr};
+// Without a shell, so that nothing in the words means anything but itself.
+static bool Run(std::vector<std::string> words) {
+    std::vector<char*> arguments;
+    for (auto& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
     pid_t process;
-    if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
+    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0) return false;
     // Collects it when it ends, so that none stay behind as zombies.
     std::thread([process] { waitpid(process, nullptr, 0); }).detach();
     return true;
 }
+
+bool Device::OpenAddress(const std::string& address) {
+    if (address.starts_with("https://") || address.starts_with("http://")) return Run({"xdg-open", address});
+    LogWarning("\"{}\" is no web address and stays closed", address);
+    return false;
+}
+
+void Device::Notify(const std::string& title, const std::string& text) { Run({"notify-send", "--", title, text}); }
 
 std::string Device::Clipboard() {
     char* text = SDL_GetClipboardText();

@@ -28,6 +28,9 @@ struct Device {
     // Hands a web address to the browser; others are refused.
     static bool OpenAddress(const std::string& address);
 
+    // A message beside the game, by the desktop's own means if it has any.
+    static void Notify(const std::string& title, const std::string& text);
+
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 };

@@ -44,3 +44,11 @@ Answer<HttpAnswer> HttpPost(const std::string& address, const std::string& body,
     request.set_header("Content-Type", contentType);
     return Send(address, request);
 }
+
+std::string ForAddress(std::string_view text) {
+    std::string safe;
+    for (unsigned char c : text)
+        safe +=
+            std::isalnum(c) || c == '-' || c == '_' || c == '.' ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
+    return safe;
+}

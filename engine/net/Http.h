@@ -18,3 +18,6 @@ Answer<HttpAnswer> HttpPost(const std::string& address, const std::string& body,
 // So many seconds of silence are an error, and so is an answer of more bytes.
 inline int httpPatience = 30;
 inline constexpr size_t httpMaxAnswer = 32 << 20;
+
+// A text as it may stand in an address: "caf%C3%A9%20%26%20tea".
+std::string ForAddress(std::string_view text);

@@ -1,10 +1,16 @@
 #include "game/board/BlockCountHelper.h"
 
 #include "engine/animation/Tween.h"
+#include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/ItemBlockComponent.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/board/GridSaveData.h"
 #include "game/board/InGameGrid.h"
+#include "game/board/InGameInventory.h"
 #include "game/core/InGameManager.h"
+#include "game/economy/RewardBlockBox.h"
+
+static const bool connected = SaleBlockComponent::hasAnother.Set(BlockCountHelper::HasAnother);
 
 // None in the town.
 static GridMap* Board() {
@@ -64,4 +70,22 @@ bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string,
             for (int i = 0; i < count; ++i) saved->ConsumeOne(blockID);
     }
     return true;
+}
+
+bool BlockCountHelper::HasAnother(const Block& producer) {
+    auto isAsGood = [&its = producer.GetBlockInfo()](const BlockInfo* other) {
+        return other && other->groupID == its.groupID && other->level >= its.level;
+    };
+    // What lies under cobwebs isn't his yet, and what he has just sold is his no more.
+    auto isOther = [&](const Block* block) {
+        return block != &producer && block->saveState.IsAvailable() && !block->decoState.IsAvailable() &&
+               isAsGood(&block->GetBlockInfo());
+    };
+    auto map = Board();
+    auto bag = InGameInventory::Instance();
+    if (!map || !bag) return false;
+    return std::ranges::any_of(map->Blocks(), isOther, &GridMap::Entry::block) ||
+           std::ranges::any_of(bag->Blocks(), isOther) ||
+           std::ranges::any_of(RewardBlockBox::GetInstance(GameManager::GetManager()->gameName).GetBlockIDs(),
+                               [&](auto& id) { return isAsGood(BlockInfoManager::Instance().GetBlockInfo(id)); });
 }

@@ -74,4 +74,10 @@ struct AppEventLog {
         SendEventAction(AppEventName::SPEND_GOODS, NameOf(item),
                         {{"goods", NameOf(kind)}, {"val", std::to_string(amount)}});
     }
+    // For real money. The action is the store's name for the transaction.
+    static void SendEventPurchase(const std::string& productId, double price, const std::string& currency,
+                                  const std::string& action) {
+        SendEventAction(AppEventName::INAPP_PURCHASE, action,
+                        {{"product", productId}, {"revenue", fmt::format("{}", price)}, {"currency", currency}});
+    }
 };

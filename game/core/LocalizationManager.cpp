@@ -14,10 +14,10 @@ void LocalizationManager::LoadTextTables(const std::vector<std::string>& names) 
 
 void LocalizationManager::LoadTable(const std::string& name) {
     JsonTableAsset table(name, "texts");
-    // Until a language has its texts, its players read English.
-    auto added = table.Read<std::map<std::string, std::string>>(
-        table.HasSheet(NameOf(language)) ? NameOf(language) : NameOf(LanguageType::English));
-    added.merge(texts); // which leaves what the newer table says
+    using Texts = std::map<std::string, std::string>;
+    Texts added = table.HasSheet(NameOf(language)) ? table.Read<Texts>(NameOf(language)) : Texts();
+    added.merge(table.Read<Texts>(NameOf(LanguageType::English))); // for what nobody has translated yet
+    added.merge(texts);                                            // which leaves what the newer table says
     texts = std::move(added);
     languageChanged();
 }

@@ -6,10 +6,11 @@
 // The modules of each kind of scene, in the order in which they load and begin.
 struct ModuleLists {
     inline static const std::vector<std::string> everyScene{
-        "KeyValueSaveData", "BlockInfoManager",      "CollectionManager", "QuestManager",    "UserInfoSaveData",
-        "RankingManager",   "InventorySlotShop",     "RewardBlockBox",    "GoodsManager",    "UserLevelManager",
-        "PassEventManager", "EnergyManager",         "ShopInfoManager",   "TutorialManager", "EventIconActiveStore",
-        "PostBoxManager",   "CharacterStoryManager",
+        "KeyValueSaveData",      "BlockInfoManager",   "CollectionManager",        "QuestManager",
+        "UserInfoSaveData",      "RankingManager",     "InventorySlotShop",        "RewardBlockBox",
+        "GoodsManager",          "UserLevelManager",   "PassEventManager",         "EnergyManager",
+        "ShopInfoManager",       "TutorialManager",    "EventIconActiveStore",     "PostBoxManager",
+        "CharacterStoryManager", "AppServicesManager", "LocalNotificationManager",
     };
 
     // After those of every scene:

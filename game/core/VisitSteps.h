@@ -23,16 +23,15 @@ struct VisitSteps {
 
     // What waits for the player, there and after each quest that he has finished.
     inline static const std::vector<std::string> news{
-        "DayClear",       "ReceiveQuests",       "Ranking",
-        "Music",          "TownMarks",           "Workshops",
-        "TownAnimals",    "SurvivalRewards",     "GambleEvent",
-        "PolarbearEvent", "CollectionLesson",    "StoryLesson",
-        "ExploreLesson",  "DailyMission",        "NewMarks",
-        "PackGambleShop", "ProducerLessons",     "RequestedPopup",
-        "BaseHouses",     "GambleLesson",        "DailyMissionPopup",
-        "Review",         "RankingNotice",       "PassStart",
-        "Attendance",     "ExpiredPack",         "Icons",
-        "StoryAlbum",     "CharacterStoryPopup", "QuestPopup",
+        "DayClear",      "ReceiveQuests",  "Ranking",          "Music",
+        "TownMarks",     "Workshops",      "TownAnimals",      "SurvivalRewards",
+        "GambleEvent",   "PolarbearEvent", "CollectionLesson", "StoryLesson",
+        "ExploreLesson", "ShopLesson",     "AccountLesson",    "DailyMission",
+        "NewMarks",      "PackGambleShop", "ProducerLessons",  "RequestedPopup",
+        "BaseHouses",    "HouseLesson",    "GambleLesson",     "DailyMissionPopup",
+        "Review",        "RankingNotice",  "PassStart",        "Attendance",
+        "ExpiredPack",   "Icons",          "StoryAlbum",       "CharacterStoryPopup",
+        "QuestPopup",
     };
 
     inline static std::map<std::string, std::function<Routine()>> known;

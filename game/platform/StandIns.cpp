@@ -12,7 +12,7 @@ static std::map<std::string, StandIn::Function>& Functions() {
     return functions;
 }
 
-StandIn::StandIn(const std::string& function, Function does) { Functions()[function] = std::move(does); }
+StandIn::StandIn(const std::string& function, Function does) { Functions()[function] = does; }
 
 static const bool connected = OutsideServices::call.Set(StandIns::Call);
 
@@ -29,8 +29,10 @@ void StandIns::InstanceCreated() {
     for (auto& folder : {Content::Path("settings"), Device::DataFolder()}) {
         auto file = folder / "StandIns.json";
         if (!std::filesystem::exists(file)) continue;
-        for (auto& [function, order] : Content::Read<std::map<std::string, StandInOrder>>(file))
-            orders[function] = order;
+        Contain("Reading orders for stand-ins", [&] {
+            for (auto& [function, order] : Content::Read<std::map<std::string, StandInOrder>>(file))
+                orders[function] = order;
+        });
     }
 }
 
@@ -42,16 +44,13 @@ Routine StandIns::Serve(std::string function, Json arguments, Answer<Json> answe
     if (order.silent) co_return;
     if (order.after > 0) co_await RealSeconds(order.after);
     if (!order.fail.empty()) co_return answer.Fail(order.fail);
-    auto does = Functions().find(function);
-    if (!order.answer.is_null() || does == Functions().end()) co_return answer.Give(order.answer);
-    Answer<Json> done;
+    if (!order.answer.is_null()) co_return answer.Give(order.answer);
     try {
-        done = does->second(arguments);
+        if (auto does = Functions().find(function); does != Functions().end()) co_await does->second(arguments, answer);
+        answer.Give(Json::object());
     } catch (...) {
-        done.Fail(CaughtError());
+        answer.Fail(CaughtError());
     }
-    co_await done;
-    done ? answer.Give(*done) : answer.Fail(done.Error());
 }
 
 Json WithoutSecrets(Json json) {

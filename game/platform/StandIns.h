@@ -37,12 +37,12 @@ private:
     std::map<std::string, StandInOrder> orders;
 };
 
-// A function that does more than to answer with nothing:
+// A function that does more than to say that it's done. Unless it gives an answer, that is what it says in the end:
 //
-//   static const StandIn show("Ads.show", [](const Json& arguments) { ... return answer; });
+//   static const StandIn show("Ads.show", [](Json arguments, Answer<Json> answer) -> Routine { ... });
 class StandIn {
 public:
-    using Function = std::function<Answer<Json>(const Json& arguments)>;
+    using Function = Routine (*)(Json arguments, Answer<Json> answer);
     StandIn(const std::string& function, Function does);
 };
 

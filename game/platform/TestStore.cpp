@@ -64,83 +64,74 @@ static double Dollars(const std::string& productId) {
     throw std::runtime_error("there is no product " + productId);
 }
 
-static const StandIn prices("Kestrune.getPriceLocalization", [](const Json& arguments) {
-    Answer<Json> answer;
-    answer.GiveFrom([&] {
-        Json shown = Json::object(), millionths = Json::object();
-        for (auto& id : arguments["productIds"]) {
-            const double dollars = Dollars(id);
-            shown[std::string(id)] = PriceOf(dollars);
-            millionths[std::string(id)] = std::to_string(std::llround(dollars * 1e6));
-        }
-        return Json{{"value", {{"price_currency_code", "USD"}, {"price_old", shown}, {"price", millionths}}}};
-    });
-    return answer;
+static const StandIn prices("Kestrune.getPriceLocalization", [](Json arguments, Answer<Json> answer) -> Routine {
+    Json shown = Json::object(), millionths = Json::object();
+    for (const std::string id : arguments["productIds"]) {
+        shown[id] = PriceOf(Dollars(id));
+        millionths[id] = std::to_string(std::llround(Dollars(id) * 1e6));
+    }
+    answer.Give({{"value", {{"price_currency_code", "USD"}, {"price_old", shown}, {"price", millionths}}}});
+    co_return;
 });
 
-static const StandIn purchase("Kestrune.purchase", [](const Json& arguments) {
-    const std::string id = arguments["storeInAppId"], payload = arguments["userPayload"];
-    Answer<Json> answer;
-    auto pay = [=] { answer.GiveFrom([&] { return Json{{"value", WriteValue(Sell(id, payload))}}; }); };
-    auto refuse = [answer](const char* code) { return [=] { answer.Fail(code); }; };
-    if (!StandIns::IsSeen("Kestrune.purchase")) return pay(), answer;
-    auto ask = [&](UIPopupSystem& box) {
-        auto does = [&box](auto action) {
-            return Callback<>(&box, [&box, action] {
-                action();
-                box.Close();
-            });
-        };
-        box.SetTitle(TextHelper::GetText("test_store"));
-        box.SetInfo(TextHelper::GetFormatText("test_store_info", id, PriceOf(Dollars(id))));
-        box.SetCloseButton(true, "test_store_cancel");
-        box.SetOKButton(true, "test_store_pay").SetOnClickOkButton(does(pay));
-        UIButtonController::MakeCommon(ButtonSize::None, ButtonColor::Red, box.ButtonRoot(),
-                                       TextHelper::GetText("test_store_fail"), does(refuse("20015")));
-        box.destroyEvent.Add([cancel = refuse("20000")](auto&) { cancel(); });
+// What the player says to it: a code of the store, or nothing if he pays.
+static void FillDialog(UIPopupSystem& box, const std::string& productId, const std::shared_ptr<std::string>& code) {
+    auto say = [&](const char* what) {
+        return Callback<>(&box, [&box, code, what] {
+            *code = what;
+            box.Close();
+        });
     };
-    auto ui = UIManager::Instance();
-    if (!ui || !ui->OpenPopup<UIPopupSystem>(ask)) answer.Fail("20000");
-    return answer;
+    box.SetTitle(TextHelper::GetText("test_store"));
+    box.SetInfo(TextHelper::GetFormatText("test_store_info", productId, PriceOf(Dollars(productId))));
+    box.SetCloseButton(true, "test_store_cancel");
+    box.SetOKButton(true, "test_store_pay").SetOnClickOkButton(say(""));
+    UIButtonController::MakeCommon(ButtonSize::None, ButtonColor::Red, box.ButtonRoot(),
+                                   TextHelper::GetText("test_store_fail"), say("20015"));
+}
+
+static const StandIn purchase("Kestrune.purchase", [](Json arguments, Answer<Json> answer) -> Routine {
+    const std::string id = arguments["storeInAppId"];
+    if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Kestrune.purchase")) {
+        auto code = std::make_shared<std::string>("20000"); // he has changed his mind
+        Ref<UIPopupBase> dialog = ui->OpenPopup<UIPopupSystem>([&](auto& box) { FillDialog(box, id, code); });
+        co_await WaitForPopupClose(dialog);
+        if (!code->empty()) co_return answer.Fail(*code);
+    }
+    answer.Give({{"value", WriteValue(Sell(id, arguments["userPayload"]))}});
 });
 
-static Answer<Json> Finish(const Json& arguments) {
+static Routine Finish(Json arguments, Answer<Json>) {
     Unfinished unfinished;
     std::erase_if(unfinished.list, [&](auto& sold) { return sold.pay_id == arguments["payId"]; });
     unfinished.Keep();
-    Answer<Json> answer;
-    answer.Give({{"value", {{"pay_id", arguments["payId"]}}}});
-    return answer;
+    co_return;
 }
 static const StandIn finish("Kestrune.finishPurchase", Finish);
 static const StandIn finishWithToken("Kestrune.finishPurchaseWithToken", Finish);
 
-static const StandIn retry("Kestrune.retryUnfinishedPurchase", [](const Json&) {
+static const StandIn retry("Kestrune.retryUnfinishedPurchase", [](Json, Answer<Json>) -> Routine {
     auto library = KSPlugController::Instance();
     library->OnEvent("main|onRetryUnfinishedPurchaseStart|");
     for (auto& sold : Unfinished().list)
         library->OnEvent("main|onRetryPurchase|" + ToText(ZelkPurchaseSucess{{}, sold}));
     library->OnEvent("main|onRetryUnfinishedPurchaseEnd|");
-    Answer<Json> answer;
-    answer.Give({});
-    return answer;
+    co_return;
 });
 
-static const StandIn restore("Kestrune.restoreCompletedPurchases", [](const Json&) {
-    Answer<Json> answer;
+static const StandIn restore("Kestrune.restoreCompletedPurchases", [](Json, Answer<Json> answer) -> Routine {
     answer.Give({{"value", {{"restore_count", 0}}}});
-    return answer;
+    co_return;
 });
 
 // The same player is the same member, wherever he signs in.
-static const StandIn login("Kestrune.LoginByProviderSNS", [](const Json& arguments) {
+static const StandIn login("Kestrune.LoginByProviderSNS", [](Json arguments, Answer<Json> answer) -> Routine {
     auto& id = arguments["providerUserSrl"];
     const std::string user = id.is_null() ? Device::Id() : std::string(id);
     ZelkMembership membership;
     membership.value.member = {Hex(Md5(std::string(arguments["provider"]) + "|" + user)), "127.0.0.1",
                                Device::Country(), "1767225600000"};
     membership.value.access_token = RandomLetters(32);
-    Answer<Json> answer;
     answer.Give(WriteValue(membership));
-    return answer;
+    co_return;
 });

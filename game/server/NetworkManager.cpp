@@ -161,6 +161,7 @@ Answer<bool> NetworkManager::ApiAccountCreate() {
 }
 
 Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
+    const bool wasLost = SystemUserSetting::Instance().IsAccountLost();
     const ApiAccountCreateRequest request{Device::System(), Device::Model(), LanguageAndCountry(),
                                           Device::UtcOffset().Hours()};
     const auto answer = co_await Insist(request, manner);
@@ -172,6 +173,10 @@ Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
         UserInfoSaveData::Instance().SetCommunityReward(false);
         SaveDataManager::Instance().SaveAll();
         handler->SetGameID(setting.GetGameId());
+        if (wasLost) {
+            co_await Until(CanTell);
+            UIManager::Instance()->ShowMessage(TextHelper::GetText("account_lost"));
+        }
     }
     done.Give(answer->notify.has_value());
 }
@@ -236,6 +241,15 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
     const auto link = co_await Insist(request, manner);
     if (!link->notify || link->notify->Apply) {
         done.Give(link->notify.has_value());
+        co_return;
+    }
+    Question question(TextHelper::GetText("platform_has_town"), "go_there");
+    question.no = "stay_here";
+    co_await Until(CanTell);
+    const PlayersAnswer wantsIt = UIManager::Instance()->Ask(question);
+    co_await wantsIt;
+    if (!wantsIt) {
+        done.Give(false);
         co_return;
     }
     // The other account takes this one's place when all of it is here, and not before.
@@ -372,8 +386,18 @@ Answer<bool> NetworkManager::SetAddPoint(int round, int point1, int point2) {
 }
 
 Answer<bool> NetworkManager::SetAddPointList(int round, const std::vector<int>& points, bool force) {
-    return Succeeded(Insist(ApiRankBoardSetPointListRequest{rankBoard, round, handler->GetGameID(), points},
-                            {force ? "networkerror_rankingpoint" : ""}));
+    const ApiRankBoardSetPointListRequest request{rankBoard, round, handler->GetGameID(), points};
+    if (force) return Succeeded(Insist(request, {"networkerror_rankingpoint"}));
+    AnswerTo<ApiRankBoardSetPointListRequest> done;
+    StartRoutine(AskOnceReachable(request, done));
+    return Succeeded(done);
+}
+
+template <class Request>
+Routine NetworkManager::AskOnceReachable(Request request, AnswerTo<Request> done) {
+    co_await Until(SystemUserSetting::IsNetworkReachable);
+    const auto answer = co_await Ask(request);
+    done.Give(*answer);
 }
 
 Answer<bool> NetworkManager::SetNickName(int round, const std::string& name, int kind) {

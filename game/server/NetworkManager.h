@@ -30,7 +30,7 @@ public:
     // without the server.
     Answer<ErrorType> ApiAccountLogin();
     Answer<bool> ApiAccountDelete();
-    // Ties a platform's user to the account. If he has another one already the game goes on with that, from the title.
+    // Ties a platform's user to the account. If he has another one already he may go on with that, from the title.
     Answer<bool> ApiAccountPlatformSync(PLATFORM_TYPE platform, const std::string& platformId);
     void SetIdnTokenNull();
     // For pages that have to know who opens them. Empty if there is none.
@@ -40,7 +40,7 @@ public:
     void UserDataUpdate(const SaveDataManager::Texts& data, const std::string& gameId, int saveId,
                         SaveDataManager::Done done);
 
-    // The ranking in one of its rounds. Without `force` the player hears of no failure.
+    // The ranking in one of its rounds. Without `force` the player hears of no failure, and points wait for the network.
     Answer<bool> SetAddPoint(int round, int point1, int point2);
     Answer<bool> SetAddPointList(int round, const std::vector<int>& points, bool force);
     Answer<bool> SetNickName(int round, const std::string& name, int kind);
@@ -85,6 +85,8 @@ private:
     AnswerTo<Request> Insist(const Request& request, const Manner& manner);
     template <class Request>
     Routine InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done);
+    template <class Request>
+    Routine AskOnceReachable(Request request, AnswerTo<Request> done);
     Question Explain(const ApiResult& result, const std::string& failure) const;
 
     Routine Create(Manner manner, Answer<bool> done);

@@ -8,8 +8,18 @@
 #include "game/core/SaveDataManager.h"
 #include "game/economy/Pay.h"
 #include "game/economy/Rewards.h"
+#include "game/platform/LocalNotificationManager.h"
 
 MODULE(BlockChangerManager)
+
+static const bool reminds = LocalNotificationManager::blockChanges.Set([] {
+    auto& manager = BlockChangerManager::Instance();
+    std::vector<Finishing> making;
+    for (auto& changer : manager.GetBlockChangerInfos())
+        for (auto& slot : manager.GetSlotData(changer).infos)
+            if (!slot.timer.IsFinished()) making.push_back({slot.changeBlockID, slot.timer.GetLeft().TotalSeconds()});
+    return making;
+});
 
 static const bool connected = WantedBlocks::isMaterial.Set(
     [](auto& blockID) { return BlockChangerManager::Instance().IsMaterialBlock(blockID); });

@@ -14,12 +14,13 @@ struct BlockChangerInfo : WorkshopInfo {
 
 struct BlockChangerRecipeInfo {
     RECORD(BlockChangerRecipeInfo, blockChangerID, startQuestID, materialBlockID1, materialBlockID2, changeBlockID,
-           changeTime, pricePerMinute)
+           changeTime, pricePerMinute, tutorialID, tutorialDialogKey)
     std::string blockChangerID, startQuestID;
     std::string materialBlockID1, materialBlockID2; // the second one may be empty
     std::string changeBlockID;
     int changeTime = 0; // in seconds
     float pricePerMinute = 0;
+    std::string tutorialID, tutorialDialogKey; // of its lesson, if it has one
 
     bool IsUnlocked() const { return QuestManager::Instance().IsQuestCleared(startQuestID); }
     // The first one that the player's board lacks, or none. It takes two to have the same one twice.

@@ -5,8 +5,18 @@
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/Rewards.h"
+#include "game/platform/LocalNotificationManager.h"
 
 MODULE(BlockCreaterManager)
+
+static const bool connected = LocalNotificationManager::blockCreations.Set([] {
+    auto& manager = BlockCreaterManager::Instance();
+    std::vector<Finishing> making;
+    for (auto& creater : manager.GetBlockCreaterInfos())
+        if (auto timer = manager.GetTimer(creater); timer && !timer->IsFinished())
+            making.push_back({creater.createBlockID, timer->GetLeft().TotalSeconds()});
+    return making;
+});
 
 void BlockCreaterManager::Init() { infos = Table<BlockCreaterInfo>("BlockCreaterExcel"); }
 

@@ -6,10 +6,12 @@
 #include "game/town/WorkshopInfo.h"
 
 struct BlockCreaterInfo : WorkshopInfo {
-    EXTENDED_RECORD(BlockCreaterInfo, WorkshopInfo, blockCreaterID, createBlockID, createTime, pricePerMinute)
+    EXTENDED_RECORD(BlockCreaterInfo, WorkshopInfo, blockCreaterID, createBlockID, createTime, pricePerMinute,
+                    tutorialID, tutorialDialogKey)
     std::string blockCreaterID, createBlockID;
     int createTime = 0; // in seconds
     float pricePerMinute = 0;
+    std::string tutorialID, tutorialDialogKey; // of its lesson, if it has one
 };
 
 // Workshops that make a block by themselves, again and again. The next one is begun when the player takes the last.

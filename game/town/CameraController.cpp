@@ -6,7 +6,7 @@
 #include "game/town/QuestManager.h"
 
 REGISTER(BoundaryInfo, receiveQuestID, points)
-REGISTER(CameraController, maxZoomOut, maxZoomIn, eye, glide, borders, land)
+REGISTER(CameraController, maxZoomOut, maxZoomIn, eye, glide, borders)
 
 namespace {
 constexpr double sampleTime = 0.1; // seconds
@@ -108,13 +108,11 @@ void CameraController::Settle() {
 void CameraController::Show(Vec2 position, float to) {
     zoom = Allowed(to);
     eye->halfHeight = HalfHeight(zoom);
-    const Vec2 seen{eye->halfHeight * Screen::size.x / Screen::size.y, eye->halfHeight};
-    const Vec2 room{std::max(0.f, land.x - seen.x), std::max(0.f, land.y - seen.y)};
-    object->SetWorldPosition({std::clamp(position.x, -room.x, room.x), std::clamp(position.y, -room.y, room.y)});
+    object->SetWorldPosition(eye->Within(position));
 }
 
 float CameraController::Allowed(float to) const {
-    const float wholeLand = HalfHeight(1) / std::min(land.y, land.x * Screen::size.y / Screen::size.x);
+    const float wholeLand = HalfHeight(1) / std::min(eye->land.y, eye->land.x * Screen::size.y / Screen::size.x);
     return std::clamp(to, std::max(maxZoomOut, wholeLand), maxZoomIn);
 }
 

@@ -58,7 +58,6 @@ private:
     Ref<VirtualCamera> eye;
     Ref<Glide> glide;
     Ref<SceneObject> borders; // above objects with a `BoundaryInfo`, in their order
-    Vec2 land{16.5f, 24};     // how far from the middle it is painted
 
     float zoom = 1;
     std::optional<Tween> travel;

@@ -7,7 +7,7 @@
 #include "game/town/FilmStage.h"
 #include "game/ui/Effect.h"
 
-REGISTER(FilmActor, body, front, back, says, eyes, turns)
+REGISTER(FilmActor, body, front, back, says, eyes, shines, turns)
 
 const std::map<std::string, void (FilmActor::*)(std::istringstream&), std::less<>> FilmActor::verbs{
     {"walk", &FilmActor::Walk}, {"run", &FilmActor::Run},     {"creep", &FilmActor::Creep}, {"at", &FilmActor::At},
@@ -15,7 +15,7 @@ const std::map<std::string, void (FilmActor::*)(std::istringstream&), std::less<
     {"rise", &FilmActor::Rise}, {"face", &FilmActor::Face},   {"turn", &FilmActor::Turn},   {"size", &FilmActor::Size},
     {"say", &FilmActor::Say},   {"quiet", &FilmActor::Quiet}, {"hold", &FilmActor::Hold},   {"hide", &FilmActor::Hide},
     {"show", &FilmActor::Show}, {"drop", &FilmActor::Drop},   {"throw", &FilmActor::Throw}, {"eat", &FilmActor::Eat},
-    {"wear", &FilmActor::Wear}, {"glow", &FilmActor::Glow},   {"dim", &FilmActor::Dim},
+    {"wear", &FilmActor::Wear}, {"keep", &FilmActor::Keep},   {"glow", &FilmActor::Glow},   {"dim", &FilmActor::Dim},
 };
 
 void FilmActor::Do(const std::string& direction) {
@@ -29,7 +29,7 @@ void FilmActor::Do(const std::string& direction) {
 
 void FilmActor::InTheDark(bool dark) {
     if (shownEyes) shownEyes->Destroy();
-    if (dark && eyes) shownEyes = &stage->ShowOver(*eyes, "films/Eyes");
+    if (dark && eyes) shownEyes = &stage->ShowOver(*eyes, shines);
 }
 
 void FilmActor::Play(const std::string& animation) {
@@ -73,6 +73,7 @@ void FilmActor::At(Words& place) {
 void FilmActor::Pop(Words& place) {
     At(place);
     ShowEffect("fx_TownDust", object->WorldPosition());
+    SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     object->scale = {1, 1};
     body->scale = {0, 0};
     Tween::Scale(*body, 1, 0.3f).With(Ease::OutBack);
@@ -82,6 +83,7 @@ void FilmActor::Leap(Words& place) {
     going.Stop();
     const Vec2 to = stage->ReadPlace(place);
     if (turns) body->scale.x = to.x < object->position.x ? 1 : -1;
+    SoundManager::PlayEffect(SoundId::EFFECT_throw);
     Tween::Move(*object, to, 0.6f).With(Ease::Linear);
     Tween::Move(*body, {0, 70}, 0.3f).With(Ease::OutQuad).Yoyo(2);
 }
@@ -110,16 +112,22 @@ void FilmActor::Size(Words& words) {
     Tween::Scale(*object, size, 0.3f);
 }
 
-void FilmActor::Put(SceneObject& hand, const std::string& picture) {
+void FilmActor::Put(SceneObject& hand, const std::string& picture, Vec2 beside) {
     hand.DestroyChildren();
     SceneObject& thing = Layouts::Create("films/Held", &hand, {{"picture", picture}});
+    thing.position = beside;
     thing.scale = {0, 0};
     Tween::Scale(thing, 1, 0.25f).With(Ease::OutBack);
 }
 
+static const std::map<std::string, SoundId> voices{
+    {"meh", SoundId::EFFECT_goat}, {"MEH", SoundId::EFFECT_big_goat}, {"honk", SoundId::EFFECT_goose},
+    {"moo", SoundId::EFFECT_cow},  {"zzz", SoundId::EFFECT_snore},
+};
+
 void FilmActor::Say(Words& words) {
     std::string what;
-    words >> what;
+    std::getline(words >> std::ws, what);
     Quiet(words);
     thought = &stage->ShowOver(*says, "films/Says", {{Pictures::Has(what) ? "picture" : "text", what}});
     SceneObject& bubble = *thought->Child(0);
@@ -127,19 +135,26 @@ void FilmActor::Say(Words& words) {
     bubble.scale = {0, 0};
     Tween::Scale(bubble, size, 0.25f).With(Ease::OutBack);
     Tween::Scale(bubble, 0, 0.15f).Delay(1.8f).Then([shown = thought] { shown->Destroy(); });
-    SoundManager::PlayEffect(SoundId::EFFECT_dialog);
+    const auto voice = voices.find(what);
+    SoundManager::PlayEffect(voice == voices.end() ? SoundId::EFFECT_dialog : voice->second);
 }
 
 void FilmActor::Hold(Words& words) {
     std::string what;
-    words >> what;
-    Put(*front, what);
+    Vec2 beside;
+    words >> what >> beside.x >> beside.y;
+    Put(*front, what, beside);
 }
 
 void FilmActor::Hide(Words& words) {
     std::string what;
     words >> what;
+    front->DestroyChildren();
     Put(*back, what);
+}
+
+void FilmActor::Keep(Words&) {
+    for (SceneObject* thing : front->Children()) Tween::Scale(*thing, 0, 0.2f).Then([thing] { thing->Destroy(); });
 }
 
 void FilmActor::Show(Words&) {
@@ -157,6 +172,7 @@ void FilmActor::Throw(Words& words) {
     SceneObject& hand = *stage->Actor(name).front;
     if (!front->ChildCount()) return;
     SceneObject& thing = *front->Child(0);
+    SoundManager::PlayEffect(SoundId::EFFECT_throw);
     const Vec2 from = thing.WorldPosition(), to = hand.WorldPosition();
     thing.SetParent(&hand, SceneObject::Keep::World);
     Tween::Fly(thing, {(from + to) * 0.5f + Vec2{0, 1}, to}, 0.6f);

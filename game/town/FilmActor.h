@@ -45,20 +45,22 @@ private:
     }
     void Glow(Words&) { InTheDark(true); } // his eyes
     void Dim(Words&) { InTheDark(false); }
-    // Before him, or behind his back, where it looks out a little.
+    // Before him, "hold Balloon 34 42" beside him, or behind his back, where it looks out a little.
     void Hold(Words& what);
     void Hide(Words& what);
     void Show(Words&);
     void Drop(Words&);
+    void Keep(Words&);     // what he holds isn't seen any more
     void Throw(Words& to); // what he holds, to somebody
     void Eat(Words&);      // what he holds, in three bites
     void Wear(Words& skin);
 
-    static void Put(SceneObject& hand, const std::string& picture);
+    static void Put(SceneObject& hand, const std::string& picture, Vec2 beside = {});
     void Play(const std::string& animation); // nothing for mere things
     Routine EatRoutine();
 
     Ref<SceneObject> body, front, back, says, eyes;
+    std::string shines = "films/Eyes"; // a layout: what can be seen of him in the dark
     Ref<SceneObject> thought, shownEyes;
     bool turns = false; // towards where it goes; people always look at the player
     RoutineHandle going;

@@ -5,10 +5,13 @@
 #include "engine/base/Json.h"
 #include "engine/draw/Picture.h"
 #include "engine/scene/Camera.h"
+#include "game/core/GameManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/CameraController.h"
+#include "game/town/OutGameObjectRegistry.h"
 #include "game/town/TownLand.h"
 #include "game/ui/TargetAndUIPositionSync.h"
+#include "game/ui/UIDialog.h"
 
 REGISTER(FilmStage, line, eye, night, thoughts)
 
@@ -49,6 +52,7 @@ Routine FilmStage::Play(std::string film) {
     eye->object->SetWorldPosition(player->Position());
     eye->object->SetActive(true);
     StartRoutine(Cut());
+    Away("Spots"); // nobody can take gifts now
     line->cutscene = film;
     line->Play();
     co_await Until([this] { return !line->IsPlaying(); });
@@ -71,6 +75,8 @@ void FilmStage::Clear() {
     eye->object->SetActive(false);
     StartRoutine(Cut());
     Tween::To(*night, night->color.a, 0, 0.3f);
+    if (auto dialogue = UIDialog::Current()) dialogue->object->Destroy();
+    if (std::exchange(hasMusic, false)) GameManager::GetManager()->PlayBGM();
 }
 
 void FilmStage::Direct(const std::string& direction) {
@@ -78,15 +84,22 @@ void FilmStage::Direct(const std::string& direction) {
     if (colon == direction.npos) throw std::runtime_error(fmt::format("nobody is told to \"{}\"", direction));
     const std::string who = direction.substr(0, colon), what = direction.substr(colon + 2);
     std::istringstream words(what);
-    if (who == "camera")
-        CameraTo(words);
+    if (who == "camera" || who == "cut")
+        CameraTo(words, who == "cut" || Begins());
+    else if (who == "away")
+        Away(what);
+    else if (who == "grow")
+        Grow(words);
+    else if (who == "dialog")
+        StartRoutine(Talk(what));
     else if (who == "light")
         Light(words);
     else if (who == "sound")
         SoundManager::PlayEffect(ParseEnum<SoundId>(what).value());
-    else if (who == "music")
+    else if (who == "music") {
         SoundManager::PlayBgm(ParseEnum<BgmId>(what).value());
-    else if (what.starts_with("gather "))
+        hasMusic = true;
+    } else if (what.starts_with("gather "))
         Gather(Cast(who), words);
     else
         for (FilmActor* actor : Cast(who)) actor->Do(what);
@@ -129,10 +142,9 @@ FilmActor& FilmStage::Actor(const std::string& called) {
     SceneObject* home = Ground().FindActive(name);
     SceneObject* figure = home ? home->FindActive("spine") : nullptr; // none if he hasn't shown himself yet
     const bool isThere = home && home->GetBelow<Graphic>();           // what the story hasn't brought yet shows nothing
-    const std::string kind = Layouts::Exists("films/" + name) ? name
-                             : name.starts_with("CHAR_")      ? "Person"
-                             : Exists("figures", name)        ? "Beast"
-
+    const std::string kind = Layouts::Exists("films/" + name)  ? name
+                             : name.starts_with("CHAR_")       ? "Person"
+                             : Exists("figures", name)         ? "Beast"
                              : isThere || !Pictures::Has(name) ? "Voice"
                                                                : "Thing";
     SceneObject& made = Layouts::Create("films/" + kind, &Ground(), {{"who", name}});
@@ -163,7 +175,7 @@ Vec2 FilmStage::ReadPlace(std::istringstream& words) {
     return Ground().WorldPlace().Inverse() * Find(name).WorldPosition();
 }
 
-void FilmStage::CameraTo(std::istringstream& words) {
+void FilmStage::CameraTo(std::istringstream& words, bool cuts) {
     if (IsNumber(words)) {
         eye->follow = nullptr;
         eye->object->SetWorldPosition(Ground().WorldPlace() * ReadPlace(words));
@@ -174,14 +186,36 @@ void FilmStage::CameraTo(std::istringstream& words) {
     }
     float near = 1;
     words >> near;
-    Tween::To(*eye, eye->halfHeight, usualHeight / near, Begins() ? 0 : 0.9f).With(Ease::InOutSine);
-    if (!Begins()) return;
+    Tween::To(*eye, eye->halfHeight, usualHeight / near, cuts ? 0 : 0.9f).With(Ease::InOutSine);
+    if (!cuts) return;
     eye->object->SetActive(false); // from there on it is there
     eye->object->SetActive(true);
 }
 
+void FilmStage::Away(const std::string& names) {
+    for (auto& name : SplitNames(names)) {
+        SceneObject* thing = TownLand::Instance()->object->FindActive(name);
+        if (!thing) continue; // the story hasn't brought it yet
+        thing->SetActive(false);
+        atHome.push_back(thing);
+    }
+}
+
+void FilmStage::Grow(std::istringstream& words) {
+    std::string name;
+    int step = 0;
+    words >> name >> step;
+    if (auto thing = OutGameObjectRegistry::Instance().Find(name)) thing->StartRoutine(thing->Grow(step));
+}
+
+Routine FilmStage::Talk(std::string dialogue) {
+    line->Pause();
+    co_await UIDialog::Play(dialogue);
+    line->Resume();
+}
+
 void FilmStage::Light(std::istringstream& words) {
-    static const std::map<std::string, float> darkness{{"day", 0}, {"dusk", 0.35f}, {"night", 0.6f}, {"out", 0.96f}};
+    static const std::map<std::string, float> darkness{{"day", 0}, {"dusk", 0.25f}, {"night", 0.48f}, {"out", 0.96f}};
     std::string light;
     words >> light;
     Tween::To(*night, night->color.a, darkness.at(light), Begins() ? 0 : 0.8f);

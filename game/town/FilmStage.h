@@ -18,7 +18,12 @@
 //     [6, "light: night"]
 //   ]}
 //
-// Neighbours and animals are called by name, and begin where they stand in the town. Any picture can act, too.
+// Neighbours and animals are called by name, and begin where they stand in the town. Any picture can act, too, and
+// "You" are a hand in a blue sleeve. The camera glides ("camera: Reed 2") or cuts ("cut: Reed 2").
+//
+//   [7, "away: Queue, FarmMist"]              what is in the way isn't there until the film ends
+//   [7, "grow: FlowerPots 1"]                 something of the town comes into its next step
+//   [8, "dialog: DialogExcel.Story, Basil"]   all wait until it has been said
 class FilmStage : public Component {
     COMPONENT(FilmStage, Component)
 
@@ -46,14 +51,18 @@ private:
     bool Begins() const { return line->GetTime() == 0; }
 
     void Gather(const std::vector<FilmActor*>& group, std::istringstream& words); // in rows, as for a photograph
-    void CameraTo(std::istringstream& words); // a place or who it follows, and how near
-    void Light(std::istringstream& words);    // day, dusk, night, or out
+    void CameraTo(std::istringstream& words, bool cuts); // a place or who it follows, and how near
+    void Away(const std::string& names);
+    void Grow(std::istringstream& words);
+    Routine Talk(std::string dialogue);
+    void Light(std::istringstream& words); // day, dusk, night, or out
 
     Ref<TimeLine> line;
     Ref<VirtualCamera> eye;
     Ref<Graphic> night;
     Ref<SceneObject> thoughts;
     std::map<std::string, Ref<FilmActor>> actors;
-    std::vector<Ref<SceneObject>> atHome; // those of the town whose part somebody plays
+    std::vector<Ref<SceneObject>> atHome; // those of the town whose part somebody plays, or who are in the way
+    bool hasMusic = false;                // of its own
     float usualHeight = 0;                // of what the camera sees, as long as nobody zooms
 };

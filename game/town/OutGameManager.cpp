@@ -170,13 +170,19 @@ void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIP
 void OutGameManager::QuestClear(const QuestInfo& quest) {
     SendQuestClearStats(quest.questID);
     constexpr int first = 100; // before whatever else waits
-    auto grow = [&quest] { return TimelinePlayer::Instance()->Play(quest.clearTimelineID); };
-    Scheduler().Enqueue(grow, "what it changes", first);
-    Scheduler().Enqueue([this, &quest] { return OpenPopupReward(quest); }, "reward", first);
+    Scheduler().Enqueue([this, &quest] { return Celebrate(quest); }, "what it changes", first);
     SceneStartScheduleCheck(first);
 }
 
-Routine OutGameManager::OpenPopupReward(const QuestInfo& quest) {
+Routine OutGameManager::Celebrate(const QuestInfo& quest) {
+    InputBan ban;
+    std::optional<HiddenHud> hidden(std::in_place);
+    co_await TimelinePlayer::Instance()->Play(quest.clearTimelineID);
     auto open = [&quest](auto& popup) { popup.Show(quest); };
-    co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward));
+    auto ui = UIManager::Instance();
+    Ref<UIPopupQuestClear> reward = ui->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward);
+    co_await Seconds(0.5); // until it covers the HUD
+    hidden.reset();
+    co_await WaitForPopupClose(reward);
+    if (QuestManager::Instance().IsAllQuestCleared()) co_await WaitForPopupClose(ui->OpenPopup<UIPopupQuestInfo>());
 }

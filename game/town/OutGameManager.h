@@ -27,5 +27,6 @@ private:
     void RegisterModules() override;
     void Started() override;
     void Enqueue(const std::vector<std::string>& steps, std::optional<int> priority = {});
-    Routine OpenPopupReward(const QuestInfo& quest);
+    // It shows what has changed, and gives the rewards.
+    Routine Celebrate(const QuestInfo& quest);
 };

@@ -177,7 +177,9 @@ void QuestManager::JumpTo(const std::string& questID) {
         Add(quest.questID, QuestHistoryState::Receive);
         if (quest.questID == questID) return;
         Add(quest.questID, QuestHistoryState::Clear);
-        if (auto day = GetFinishedDay()) Add(day->dayID, QuestHistoryState::Clear);
+        auto day = GetFinishedDay();
+        if (day && day->dayID == questID) return;
+        if (day) Add(day->dayID, QuestHistoryState::Clear);
     }
 }
 

@@ -64,7 +64,7 @@ public:
     bool ClearMission(const std::string& missionID);
     bool ClearQuest(const std::string& id);
 
-    // For those who make the game: as if the player had come to this quest, or to the end.
+    // For those who make the game: as if the player had come to this quest, to the end of this day, or of the story.
     void JumpTo(const std::string& questID);
 
     // Before the save, so that it includes what listeners change.

@@ -64,6 +64,7 @@ class BlockChanger : public Component {
 
 public:
     void Initialization(const BlockChangerInfo& changer);
+    const BlockChangerInfo* Info() const { return info; }
 
 private:
     Routine Watch();

@@ -1,29 +1,25 @@
 #include "engine/scene/Time.h"
-#include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/GiftBlockComponents.h"
 #include "game/blocks/components/TimedBlockComponents.h"
-#include "game/board/InGameGrid.h"
 #include "game/board/InGameInspector.h"
 #include "game/core/InGameManager.h"
 #include "game/town/QuestManager.h"
+#include "game/tutorial/LessonBoard.h"
 #include "game/tutorial/TutorialManager.h"
-#include "game/tutorial/TutorialPlayer.h"
 
 // Lessons about kinds of blocks. Each comes when there is the first such block on a board.
 
-namespace {
+using namespace LessonBoard;
 
-InGameGrid& Grid() { return *InGameGrid::Instance(); }
+namespace {
 
 Block* FindBlock(bool (*fits)(const Block&)) {
     const auto blocks = Grid().BlocksInView();
     const auto found = std::ranges::find_if(blocks, [&](Block* block) { return fits(*block); });
     return found == blocks.end() ? nullptr : *found;
 }
-
-Vec2 PlaceOf(const Block& block) { return Grid().GridPointToWorldPosition(*block.GetGridPoint()); }
 
 void OpenBlock(TutorialPlayer& stage, const Block& block) { stage.Open(*block.object, 0.52f); }
 
@@ -145,7 +141,7 @@ LESSON(TutorialDataConditionLock) {
     auto show = [&] {
         Block* key = lock && lock->GetGridPoint() && Time::now < end ? FindKey(*lock) : nullptr;
         if (!key || Grid().DragBlock()) return false;
-        stage.Open(*Grid().object->GetAbove<ScrollView>()->object, 21);
+        OpenBoard(stage);
         stage.Say("lesson_lock");
         stage.ShowPull(PlaceOf(*key), PlaceOf(*lock));
         return true;

@@ -1,5 +1,3 @@
-#include "engine/scene/Time.h"
-#include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/board/InGameGridExpand.h"
@@ -9,16 +7,14 @@
 #include "game/economy/GoodsManager.h"
 #include "game/town/InGameQuestWindow.h"
 #include "game/town/QuestManager.h"
-#include "game/tutorial/TutorialPlayer.h"
+#include "game/tutorial/LessonBoard.h"
 #include "game/ui/UIManager.h"
 
 // What the first quests teach on the board: how to get what somebody wishes for.
 
-namespace {
+using namespace LessonBoard;
 
-InGameGrid& Grid() { return *InGameGrid::Instance(); }
-bool HasRoom() { return !Grid().GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty(); }
-void OpenBoard(TutorialPlayer& stage) { stage.Open(*Grid().object->GetAbove<ScrollView>()->object, 21); }
+namespace {
 
 // A wish whose things are there, or the way home once all are fulfilled.
 bool ShowWish(TutorialPlayer& stage) {
@@ -48,11 +44,7 @@ bool ShowPair(TutorialPlayer& stage, const std::string& blockID) {
     if (!first) return false;
     OpenBoard(stage);
     stage.Say(second->moveState.IsAvailable() ? "lesson_merge" : "lesson_cobweb");
-    if (Grid().DragBlock())
-        stage.HandOff();
-    else
-        stage.ShowPull(Grid().GridPointToWorldPosition(*first->GetGridPoint()),
-                       Grid().GridPointToWorldPosition(*second->GetGridPoint()));
+    ShowPull(stage, PlaceOf(*first), PlaceOf(*second));
     return true;
 }
 
@@ -64,7 +56,7 @@ bool ShowMaker(TutorialPlayer& stage, const std::string& blockID) {
         if (!maker || !maker->CanCreateBlock()) continue;
         OpenBoard(stage);
         stage.Say("lesson_make");
-        stage.ShowTap(Grid().GridPointToWorldPosition(*block->GetGridPoint()));
+        stage.ShowTap(PlaceOf(*block));
         return true;
     }
     return false;
@@ -151,17 +143,21 @@ LESSON(TutorialDataMerge4) {
     co_await stage.Talk("Shop_03");
 }
 
+extern const Lesson TutorialDataInventory, TutorialDataIExpandGridRow;
+
 static Routine PlayQuestTutorials(InGameManagerMain& board) {
     static const std::map<std::string, const Lesson*> lessons{{"Q_001_01", &TutorialDataMerge1},
                                                               {"Q_001_02", &TutorialDataMerge2},
                                                               {"Q_001_03", &TutorialDataMerge3},
-                                                              {"Q_001_04", &TutorialDataMerge4}};
+                                                              {"Q_001_04", &TutorialDataMerge4},
+                                                              {"Q_001_06", &TutorialDataInventory}};
     co_await Until([&board] { return board.IsReady(); });
     auto quest = QuestManager::Instance().GetCurrentQuest();
-    auto lesson = lessons.find(quest ? quest->questID : "");
-    if (lesson == lessons.end()) co_return;
-    co_await Seconds(0.5); // the wishes are being hung out
-    co_await TutorialPlayer::Play(*lesson->second);
+    if (auto lesson = lessons.find(quest ? quest->questID : ""); lesson != lessons.end()) {
+        co_await Seconds(0.5); // the wishes are being hung out
+        co_await TutorialPlayer::Play(*lesson->second);
+    }
+    if (Grid().CanExpand()) co_await TutorialPlayer::Play(TutorialDataIExpandGridRow);
 }
 
 static const bool connected = [] {

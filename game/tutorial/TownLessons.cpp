@@ -84,7 +84,7 @@ LESSON(TutorialDataMerge3End, false) {
 
 LESSON(TutorialDataMerge4End, false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_4_END);
-    co_await GuideToNextQuest(stage);
+    co_await GuideToFinish(stage); // then the shop opens, which has a lesson of its own
 }
 
 // With the wishes of the first quests comes what to do about them.

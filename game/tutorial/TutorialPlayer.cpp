@@ -86,15 +86,27 @@ Routine TutorialPlayer::Talk(std::string sheet) {
     co_await Until([] { return !UIDialog::IsTalking(); });
 }
 
-void TutorialPlayer::Open(const SceneObject& area, float margin) {
+void TutorialPlayer::Skip() {
+    UIManager::Instance()->ClosePopupAll();
+    End();
+}
+
+void TutorialPlayer::Open(const SceneObject& area, float margin, const SceneObject* andThis) {
     isShown = true;
     // Above a popup only if that is where it leads.
     auto popup = UIManager::Instance()->GetTopPopup();
     scenery->object->Get<SortingGroup>()->order = area.GetAbove<UIPopupBase>() == popup ? 0 : -1;
-    const Matrix place = object->WorldPlace().Inverse() * area.WorldPlace();
-    const Rect rect = area.LocalRect().Grown(margin); // some phones show the board smaller
+    auto placeOf = [this](const SceneObject& thing, float around) {
+        const Matrix place = object->WorldPlace().Inverse() * thing.WorldPlace();
+        const Rect rect = thing.LocalRect().Grown(around); // some phones show the board smaller
+        return Rect{place * rect.min, place * rect.max};
+    };
     const bool isFirst = opening == Rect::None();
-    opening = {place * rect.min, place * rect.max};
+    opening = placeOf(area, margin);
+    if (andThis) {
+        const Rect more = placeOf(*andThis, 8);
+        opening = opening.With(more.min).With(more.max);
+    }
     if (!isFirst) return;
     hole->position = opening.Centre();
     hole->size = opening.Size();
@@ -119,6 +131,14 @@ void TutorialPlayer::PlaceSpeech() {
     const bool isAbove = opening.Centre().y < 0;
     speech->position.y = isAbove ? opening.max.y + 4 : opening.min.y - 370;
     sill->SetActive(!isAbove || opening.min.x > -325); // otherwise the speaker leans on the hole
+}
+
+bool TutorialPlayer::ShowButton(const SceneObject* button, const std::string& key, float margin) {
+    if (!button || !button->ActiveInTree()) return false;
+    Open(*button, margin);
+    Say(key);
+    ShowTap(*button);
+    return true;
 }
 
 void TutorialPlayer::ShowTap(Vec2 at) {

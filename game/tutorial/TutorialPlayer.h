@@ -22,7 +22,7 @@ struct Lesson {
     static Routine Play##Name(TutorialPlayer& stage);    \
     extern const Lesson Name;                            \
     const Lesson Name{#Name, Play##Name, ##__VA_ARGS__}; \
-    static Routine Play##Name(TutorialPlayer& stage)
+    static Routine Play##Name([[maybe_unused]] TutorialPlayer& stage)
 
 // The stage of a lesson: all is dim but a hole, through which the player sees and touches what matters. A neighbour
 // says what to do, and a hand shows it. It ends with the lesson, with a tap on "Skip", or with its scene.
@@ -35,14 +35,17 @@ public:
     // The same, for those who wait until it is over.
     static Routine Play(Lesson lesson);
     static bool IsPlaying() { return Instance(); }
-    void Skip() { End(); }
+    // Whoever doesn't want it is back where he was.
+    void Skip();
 
     // These may be called in each frame; only what is new moves. Places are the world's.
-    void Open(const SceneObject& area, float margin = 8); // the hole
+    void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
     void Say(const std::string& key);
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
     void ShowPull(Vec2 from, Vec2 to);
+    // All three for something to tap. False if it isn't there.
+    bool ShowButton(const SceneObject* button, const std::string& text, float margin = 8);
     void HandOff() { pointer->SetActive(false); }
     // The way that the hand goes, which is none for a tap. None while there is no hand.
     std::optional<std::pair<Vec2, Vec2>> HandsWay() const;

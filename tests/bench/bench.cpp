@@ -19,6 +19,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/town/OutGameManager.h"
+#include "game/town/QuestManager.h"
 
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -107,9 +108,15 @@ struct GameInTown {
     }
 };
 
-// A frame's own work in the town, without the rasteriser's.
+// A frame's own work in the town at its fullest, without the rasteriser's.
 std::string Town() {
     GameInTown game;
+    QuestManager::Instance().JumpTo("");
+    GameManager::GetManager<OutGameManager>()->GoInGame();
+    game.GoTo("InGame");
+    GameManager::GetManager()->GoOutGame();
+    game.GoTo("OutGame");
+    while (!GameManager::GetManager()->Scheduler().IsIdle()) game.app.Step(1 / 60., &game.painter);
     double time = Average([&](int) { game.app.Step(1 / 60., &game.painter); });
     game.window.Show(game.painter);
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());

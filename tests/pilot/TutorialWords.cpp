@@ -29,6 +29,8 @@ static void Follow(Pilot& pilot) {
         pilot.Do(from == to ? "tap " + from : fmt::format("drag {} to {} 0.4", from, to));
     } else if (popup && (popup->object->name == "UIPopupQuestClear" || popup->object->name == "UIPopupDayComplete")) {
         pilot.Do("tap at 360 700");
+    } else if (popup && !stage && popup->object->FindActive("Close")) {
+        pilot.Do("tap Close");
     }
 }
 

@@ -44,7 +44,7 @@ void CreateBlockComponent::CreateBlock(GridPoint cell, int energy) {
 }
 
 float CreateBlockComponent::ShareLeftIn(const Block& block) {
-    auto presents = block.object->Get<CreateBlockComponent>();
+    auto presents = block.object->Get<CreateBlockDestroyComponent>();
     return presents ? 1 - float(presents->useCount) / float(presents->Info().createCount) : 1;
 }
 

@@ -13,7 +13,7 @@ public:
     // Makes one on an empty cell, if the player has enough energy. It costs nothing while that is infinite.
     void CreateBlock(GridPoint cell, int energy = 0);
     Event<bool> createStatusChange; // whether it can
-    // Of all that a block makes before it is used up; 1 if it is no producer.
+    // Of the presents in a block that goes with the last one; 1 for all others.
     static float ShareLeftIn(const Block& block);
 
     std::optional<ComponentSaveData> OnSave() override;

@@ -17,6 +17,13 @@ void SaleBlockComponent::Initialize() {
     if (quest.empty() || Features::isQuestCleared(quest)) Raise(block->saleState);
 }
 
+bool SaleBlockComponent::IsForSale() const {
+    auto& info = block->GetBlockInfo();
+    const bool isProducer =
+        info.FindComponentInfo<CreateBlockInfo>() && !info.GetComponentInfo<CreateBlockInfo_Delete>();
+    return block->saleState.IsAvailable() && (!isProducer || hasAnother(*block));
+}
+
 // Presents that have been taken out of it are paid for already.
 int SaleBlockComponent::GetSalePrice() const {
     const int price = block->GetBlockInfo().FindComponentInfo<SaleBlockInfo>()->price;
@@ -37,6 +44,7 @@ void SaleBlockComponent::OnSelect() {
         AddButton(10000, "Sale Cancel Button", ButtonColor::Green, Text("sell_cancel"), [this] { Cancel(); });
         return;
     }
+    if (!IsForSale()) return;
     const int price = GetSalePrice();
     bool ask = block->GetBlockInfo().grade >= BlockGrade::Rare;
     AddButton(10, "Sale Button", ButtonColor::Sand,
@@ -45,7 +53,7 @@ void SaleBlockComponent::OnSelect() {
 }
 
 void SaleBlockComponent::AskSale() {
-    if (state != State::Unsold || !block->saleState.IsAvailable()) return;
+    if (state != State::Unsold || !IsForSale()) return;
     Question question(Text("sell_ask"), "sell");
     question.title = "sell";
     question.no = "sell_cancel";
@@ -54,7 +62,7 @@ void SaleBlockComponent::AskSale() {
 
 void SaleBlockComponent::Sell() {
     // Another finger may have put it into the bag while the player was asked.
-    if (state != State::Unsold || !block->saleState.IsAvailable() || !block->GetGridPoint()) return;
+    if (state != State::Unsold || !IsForSale() || !block->GetGridPoint()) return;
     paid = GetSalePrice();
     GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
     state = State::Pending;

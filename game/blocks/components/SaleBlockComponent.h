@@ -2,6 +2,7 @@
 
 #include "game/blocks/BlockComponentBase.h"
 #include "game/core/AppEventLog.h"
+#include "game/core/Hook.h"
 
 // Lets the player sell a block from the inspector. It is paid at once, but stays, pale and still, until another block
 // is selected: so long the player may keep it after all.
@@ -11,6 +12,11 @@ class SaleBlockComponent : public BlockComponentBase, public IOnSelect, public I
 public:
     void OnSelect() override;
     void OnDeselect() override;
+
+    // Without the last producer of a kind the player would get stuck, so it stays.
+    bool IsForSale() const;
+    // Whether he has another one that makes as much; the board knows.
+    inline static Hook<bool(const Block&)> hasAnother;
 
     virtual int GetSalePrice() const;
     void Sell();

@@ -61,8 +61,9 @@ TEST_F(BlockContentTest, EveryRecordMakesSense) {
                 EXPECT_GT(count, 0) << id;
             }
             EXPECT_FALSE(block.GetComponentInfo<SelectBoxBlockInfo>());
-            // A player could sell the only one.
-            EXPECT_TRUE(!block.FindComponentInfo<SaleBlockInfo>() || block.GetComponentInfo<CreateBlockInfo_Delete>());
+            // Of the others more and more would lie about, since parts of them keep coming.
+            EXPECT_TRUE(block.FindComponentInfo<SaleBlockInfo>() ||
+                        !block.GetComponentInfo<CreateBlockInfo_Recharge>());
         }
         if (auto its = block.GetComponentInfo<CreateBlockInfo_Change>()) IsBlock(its->changeBlockID);
         if (auto its = block.GetComponentInfo<CreateBlockInfo_CountRecharge>()) IsBlock(its->changeBlockID);

@@ -7,6 +7,14 @@ namespace {
 
 class GiftTest : public BlockTest {
 protected:
+    GiftTest() {
+        RewardVideo::isReady.SetForThisRun([] { return true; });
+        RewardVideo::show.SetForThisRun([](auto&) {
+            Answer<bool> watched;
+            watched.Give(true);
+            return watched;
+        });
+    }
     // Merges until there is a gift, or it is clear that none will come. True if there is one more.
     bool MergeForGift() {
         const int before = GiftDecoBlockComponent::GiftDecoCount();

@@ -1,7 +1,9 @@
 #include "engine/ui/Label.h"
 #include "game/blocks/BlockGuides.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/board/SavedBoard.h"
 #include "game/board/UIPopupBlockInfo.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/economy/RewardIcons.h"
@@ -75,6 +77,35 @@ TEST_F(InspectorTest, ADoubleTapOnAButtonPressesItOnce) {
         Steps(3);
     }
     EXPECT_EQ(Buttons(), "Sale Cancel Button ") << "it is still sold";
+}
+
+TEST_F(InspectorTest, ThePlayerKeepsHisLastProducer) {
+    auto isForSale = [](GridPoint cell) {
+        return Map().TryGetBlock(cell)->object->Get<SaleBlockComponent>()->IsForSale();
+    };
+    SavedBoard board;
+    board.blocks = {{{"OVEN_05", true, 0, {}}, {0, 0}},
+                    {{"OVEN_04", true, 0, {}}, {1, 0}},
+                    {{"OVEN_06", false, 0, {{{"HindranceDecoBlockComponent", "HindranceDeco"}}}}, {2, 0}}};
+    Start(board.Write());
+    EXPECT_FALSE(isForSale({0, 0})) << "the other one makes less, and the third lies under cobwebs";
+    EXPECT_TRUE(isForSale({1, 0}));
+    auto& rewards = RewardBlockBox::GetInstance("Main");
+    rewards.AddBlock("OVEN_06");
+    EXPECT_TRUE(isForSale({0, 0}));
+    rewards.Clear();
+    BlockFactory::CreateBlock("OVEN_05", {3, 0}, BlockAddCause::None);
+    Steps(2);
+    Block& second = *Map().TryGetBlock({3, 0});
+    EXPECT_TRUE(isForSale({0, 0}));
+    EXPECT_TRUE(Bag().Add(second, 0));
+    EXPECT_TRUE(isForSale({0, 0}));
+    EXPECT_TRUE(Bag().SendToBoard(second));
+
+    Grid().Select(&second);
+    Steps(2);
+    second.object->Get<SaleBlockComponent>()->Sell();
+    EXPECT_FALSE(isForSale({0, 0})) << "the other one is as good as gone";
 }
 
 TEST_F(InspectorTest, OnlyOneBlockIsExplainedAtATime) {

@@ -1,13 +1,19 @@
 #include "engine/base/Random.h"
 #include "engine/ui/Button.h"
 #include "game/blocks/CollectionManager.h"
-#include "game/blocks/components/CreateBlockComponent.h"
+#include "game/blocks/components/CreateBlockRechargeComponents.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/board/InventorySlotShop.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/town/BlockChangerManager.h"
+#include "game/town/BlockCreaterManager.h"
 #include "game/town/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
@@ -31,26 +37,31 @@ protected:
     void PlayMinute() {
         done.clear();
         for (int second = 0; second < 60; ++second) {
-            ++done[Act()];
+            const int coins = Goods(UserGoodsKind::Coin);
+            const std::string what = Act();
+            ++done[what];
+            earned[what] += Goods(UserGoodsKind::Coin) - coins;
             Pass(1);
         }
+        ++minutesPlayed;
         found = LookAround();
         boredom = found.empty() ? boredom + 1 : 0;
     }
     void Visit() {
         step = 1;
+        isRegular = true;
         int minutes = 0;
         do PlayMinute();
         while (++minutes < 20 && done["idle"] < 20);
     }
     void Tell(const std::string& when) const {
         fmt::print(
-            "{}: energy {} of {}, level {}, coins {}, jewels {}, quests {}, free {}, bag {}, seen {}; {}; wants: {}; "
-            "new: {}\n",
-            when, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent,
-            UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), Goods(UserGoodsKind::Jewel), questsDone,
-            FreeCells(), Bag().Blocks().size(), seen.size(), done, fmt::join(wanted | std::views::keys, " "),
-            fmt::join(found, " "));
+            "{}: played {}, energy {} of {} ({} for wishes, {} for free), level {}, coins {} ({} for the bag), jewels {}, quests {}, free {}, bag {}, "
+            "seen {}; {}; coins from {}; wants: {}; new: {}\n",
+            when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes, forFree,
+            UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid, Goods(UserGoodsKind::Jewel),
+            questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
+            fmt::join(wanted | std::views::keys, " "), fmt::join(found, " "));
         std::fflush(stdout);
     }
     static void TellBoard() {
@@ -87,15 +98,22 @@ protected:
         const std::pair<const char*, std::function<bool()>> ways[]{
             {"level", LevelUp},
             {"wish", [this] { return Wish(); }},
+            {"workshop", [this] { return Craft(); }},
+            {"bag", [this] { return TakeFromBag(); }},
             {"merge", [this] { return Merge(); }},
             {"open", OpenBox},
-            {"refill", [] { return Press("Free Recharge Button"); }},
+            {"refill", Refill},
             {"take", [] { return TakeGoods(3); }},
             {"reward", TakeReward},
             {"repair", Repair},
+            {"hive", [this] { return MakeRoomBesideHive(); }},
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
-            {"tidy", TidyUp},
-            {"sell", [this] { return Sell(); }},
+            {"tidy", [this] { return TidyUp(); }},
+            {"shop", [this] { return Shop(); }},
+            {"sell",
+             [this] {
+                 return Sell({true, INT_MAX});
+             }},
         };
         auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
         return way == std::end(ways) ? "idle" : way->first;
@@ -107,26 +125,41 @@ protected:
         if (!helpsNeighbours) return false;
         if (auto quest = quests.GetCurrentQuest()) {
             for (auto& mission : quest->missionInfos)
-                if (quests.ClearMission(mission.missionID) || FetchFromTown(mission)) return true;
+                if (quests.ClearMission(mission.missionID)) return true;
             if (!quests.ClearQuest(quest->questID)) return false;
             ++questsDone;
-            Pass(15);
+            Pass(20);
         }
-        if (auto day = quests.GetFinishedDay()) quests.ClearQuest(day->dayID);
+        if (auto day = quests.GetFinishedDay()) {
+            quests.ClearQuest(day->dayID);
+            if (Number("DAYS", 0)) Tell("finished " + day->dayID);
+        }
         for (auto next : quests.GetReceivableQuests()) quests.ReceiveQuest(next->questID);
         return quests.GetCurrentQuest();
     }
-    // What workshops make.
-    static bool FetchFromTown(const MissionInfo& mission) {
-        for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID}) {
-            auto info = BlockInfoManager::Instance().GetBlockInfo(id);
-            const bool isMade = info && std::ranges::count(info->category, BlockCategory::Craft);
-            if (auto free = Map().FindEmptyGridPoints({3, 4}, 1);
-                isMade && Map().GetBlocks(id).empty() && !free.empty() &&
-                !QuestManager::Instance().IsMissionCleared(mission.missionID))
-                return BlockFactory::CreateBlock(id, free[0], BlockAddCause::None);
+    // Has workshops make what is asked for, and fetches it.
+    bool Craft() {
+        auto& changers = BlockChangerManager::Instance();
+        auto& creaters = BlockCreaterManager::Instance();
+        for (auto changer : changers.GetOpenChangers()) {
+            if (changers.ReceiveBlock(*changer, 0)) return true;
+            for (auto recipe : changers.GetRecipeInfos(*changer))
+                if (IsToBeMade(recipe->changeBlockID) && changers.StartChange(*changer, *recipe)) return true;
         }
-        return false;
+        return std::ranges::any_of(creaters.GetBlockCreaterInfos(), [&](auto& creater) {
+            return creater.IsOpen() && IsToBeMade(creater.createBlockID) && creaters.ReceiveBlock(creater);
+        });
+    }
+    // By a workshop, and it isn't under way.
+    bool IsToBeMade(const std::string& id) {
+        auto info = BlockInfoManager::Instance().GetBlockInfo(id);
+        if (!wanted.contains(id) || !std::ranges::count(info->category, BlockCategory::Craft) || Spare(id) >= 0)
+            return false;
+        auto& changers = BlockChangerManager::Instance();
+        for (auto changer : changers.GetOpenChangers())
+            if (std::ranges::count(changers.GetSlotData(*changer).infos, id, &BlockChangerSlotInfo::changeBlockID))
+                return false;
+        return !std::ranges::count(RewardBlockBox::GetInstance("Main").GetBlockIDs(), id);
     }
     // How many of these blocks he has beyond those that are asked for.
     int Spare(const std::string& id) const {
@@ -138,8 +171,19 @@ protected:
         if (auto quest = QuestManager::Instance().GetCurrentQuest())
             for (auto& mission : quest->missionInfos)
                 if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
-                    ++wanted[mission.conditionFirstBlockID], ++wanted[mission.conditionSecondBlockID];
-        wanted.erase("");
+                    Want(mission.conditionFirstBlockID), Want(mission.conditionSecondBlockID);
+        lacking = Lacking();
+    }
+    // That, or what a workshop makes it of.
+    void Want(const std::string& id) {
+        if (id.empty()) return;
+        ++wanted[id];
+        auto& changers = BlockChangerManager::Instance();
+        if (!IsToBeMade(id)) return;
+        for (auto changer : changers.GetOpenChangers())
+            for (auto recipe : changers.GetRecipeInfos(*changer))
+                if (recipe->changeBlockID == id && recipe->IsUnlocked())
+                    return Want(recipe->materialBlockID1), Want(recipe->materialBlockID2);
     }
 
     // Picks one of the things that are offered.
@@ -159,7 +203,15 @@ protected:
         for (auto& [cell, block] : Map().Blocks())
             if (block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>() && block->selectBoxState.IsAvailable())
                 return block->OnDoubleTap(), true;
-        return !BoxBlockComponent::HasOpeningBox() && Press("Open Button");
+        return !BoxBlockComponent::HasOpeningBox() && Press("Open Button", [](auto& block) {
+            return block.GetBlockInfo().template GetComponentInfo<BoxBlockInfo>();
+        });
+    }
+    static bool Refill() {
+        return Press("Free Recharge Button", [](auto& block) {
+            auto producer = block.object->template Get<CreateBlockRechargeComponent>();
+            return producer && !producer->CanCreateBlock();
+        });
     }
 
     static bool LevelUp() { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }
@@ -171,23 +223,25 @@ protected:
     bool Merge() {
         std::tuple<bool, int> best;
         Block *above = nullptr, *below = nullptr;
-        for (auto& [cell, other] : Map().Blocks())
+        for (auto& [cell, other] : Map().Blocks()) {
+            const bool takesOthers = other->conditionLockState.IsAvailable();
             for (auto& [from, block] : Map().Blocks()) {
-                if (block == other || !IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other))
-                    continue;
+                if (block == other || (!takesOthers && block->ID() != other->ID())) continue;
+                if (!IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
             }
+        }
         if (!above) return false;
         return below->OnMerge(*above, true) || above->OnMerge(*below, false);
     }
 
     // A button that the inspector shows for some block.
-    static bool Press(const std::string& name, const Block* only = nullptr) {
+    static bool Press(const std::string& name, const std::function<bool(const Block&)>& isMeant) {
         auto inspector = InGameInspector::Instance();
         for (auto& [cell, block] : Map().Blocks()) {
-            if (only && block != only) continue;
+            if (!isMeant(*block)) continue;
             Grid().Select(block);
             if (auto button = inspector->object->Find("Enable/ButtonRoot/" + name))
                 return button->Get<Button>()->click(), true;
@@ -214,9 +268,36 @@ protected:
         for (auto& [cell, block] : Map().Blocks()) {
             auto broken = block->GetBlockInfo().GetComponentInfo<RepairableBlockInfo>();
             if (broken && block->repairState.IsAvailable() && Goods(UserGoodsKind::Jewel) >= broken->repairCost)
-                return Press("Repair Button", block);
+                return Press("Repair Button", [&](auto& each) { return &each == block; });
         }
         return false;
+    }
+
+    // What works by itself needs an empty cell beside it.
+    bool MakeRoomBesideHive() const {
+        for (auto& [cell, hive] : Map().Blocks()) {
+            auto producer = hive->object->Get<CreateBlockComponent>();
+            auto info = hive->GetBlockInfo().FindComponentInfo<CreateBlockInfo>();
+            if (!producer || !producer->CanCreateBlock() || IsTab(info->createType) || !Makes(*hive, lacking)) continue;
+            const auto beside = Map().GetGridPointsInRange(cell, 2);
+            for (GridPoint away : Map().GetEmptyGridPoints(cell, 100))
+                for (GridPoint near : beside)
+                    if (Block* block = Map().TryGetBlock(near);
+                        block && block != hive && IsFree(*block) && !std::ranges::count(beside, away))
+                        return Map().Move(*block, away);
+        }
+        return false;
+    }
+
+    // Takes the day's present, and energy while it is cheap.
+    bool Shop() const {
+        auto& shop = ShopInfoManager::Instance();
+        auto take = [&](int id, int price) {
+            auto item = shop.GetShopInfoByID(id);
+            return item->IsVisible() && item->IsPurchasable() && item->GetPrice().amount <= price &&
+                   shop.PurchaseShopItem(*item);
+        };
+        return isRegular && Goods(UserGoodsKind::Energy) == 0 && (take(14001, 0) || take(14002, 0) || take(13003, 5));
     }
 
     static bool UseEnergyItem() {
@@ -235,14 +316,11 @@ protected:
         for (auto& [cell, block] : Map().Blocks())
             if (Costs(*block) == energy && (energy == 0 || IsHis(*block))) ready.push_back(block);
         if (ready.empty()) return false;
-        if (!isFree) spent += energy;
-        // Makes what is asked for, or else what makes it.
-        auto goals = Lacking();
-        for (int generation = 0; generation < 4 && chance.Range(0, 6) > 0; ++generation, goals = MakersOf(goals)) {
-            auto helps = [&](Block* block) { return Makes(*block, goals); };
-            if (std::ranges::none_of(ready, helps)) continue;
+        (isFree ? forFree : spent) += energy;
+        auto helps = [&](Block* block) { return Makes(*block, lacking); };
+        if (chance.Range(0, 8) > 0 && std::ranges::any_of(ready, helps)) {
             std::erase_if(ready, std::not_fn(helps));
-            break;
+            spentOnWishes += isFree ? 0 : energy;
         }
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
@@ -254,14 +332,20 @@ protected:
         return isOfThem(block) ||
                std::ranges::none_of(Map().Blocks(), [&](auto& each) { return isOfThem(*each.block); });
     }
-    // All that can become what somebody asks for.
+    // All that can become what somebody asks for, or the producer that it takes.
     std::set<std::string> Lacking() const {
-        std::set<std::string> lacking;
-        for (auto& [id, count] : wanted)
-            if (Spare(id) < 0)
-                for (auto& each : BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(id))
-                    lacking.insert(each);
-        return lacking;
+        std::set<std::string> all;
+        for (auto& [id, count] : wanted) {
+            if (Spare(id) >= 0) continue;
+            const auto chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(id);
+            std::set<std::string> goals(chain.begin(), chain.end());
+            auto makes = [&](Block* block) { return IsFree(*block) && Makes(*block, goals); };
+            for (int generation = 0; generation < 4; ++generation, goals = MakersOf(goals)) {
+                all.insert(goals.begin(), goals.end());
+                if (std::ranges::any_of(Map().Blocks(), makes, &GridMap::Entry::block)) break;
+            }
+        }
+        return all;
     }
     static std::set<std::string> MakersOf(const std::set<std::string>& goals) {
         auto& table = BlockInfoManager::Instance();
@@ -285,31 +369,60 @@ protected:
                    : -1;
     }
 
-    // Tools wait in the bag.
-    static bool Park() {
-        for (auto& [cell, block] : Map().Blocks())
-            if (IsFree(*block) && IsTool(*block) && !block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>())
-                return Bag().CanAdd() && Bag().Add(*block, 0);
+    // Tools wait in the bag, and so does what took long to make, and producers that nobody needs now.
+    bool Park() {
+        Block* best = nullptr;
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto& info = block->GetBlockInfo();
+            const bool waits = IsTool(*block) ? !info.GetComponentInfo<InfiniteEnergyBlockInfo>()
+                                              : info.level >= 6 || (Costs(*block) > 0 && !Makes(*block, lacking));
+            if (IsFree(*block) && block->useInventoryState.IsAvailable() && waits && !lacking.contains(block->ID()) &&
+                !wanted.contains(block->ID()) && (!best || info.level > best->GetBlockInfo().level))
+                best = block;
+        }
+        if (!best) return false;
+        auto& shop = Bag().SlotShop();
+        auto slot = shop.GetNextCoinSlotPrice();
+        if (!Bag().CanAdd() && slot && slot->price <= Goods(UserGoodsKind::Coin) && shop.BuyCoinSlot())
+            paid += slot->price;
+        return Bag().CanAdd() && Bag().Add(*best, 0);
+    }
+    // What is asked for, or makes it.
+    bool TakeFromBag() {
+        if (FreeCells() < 2) return false;
+        for (Block* block : Bag().Blocks())
+            if (lacking.contains(block->ID()) ||
+                (Makes(*block, lacking) && std::ranges::none_of(Map().Blocks(), [&](auto& each) {
+                     return each.block->GetBlockInfo().groupID == block->GetBlockInfo().groupID &&
+                            Costs(*each.block) > 0;
+                 })))
+                return Bag().SendToBoard(*block);
         return false;
     }
 
-    static bool TidyUp() { return FreeCells() == 0 && (TakeGoods(1) || Park()); }
+    bool TidyUp() { return FreeCells() == 0 && (TakeGoods(1) || Park() || Sell({false, 12})); }
 
-    // What is worth least. What somebody asks for and parts of producers come last.
-    bool Sell() const {
+    // What is worth least, up to a price. What somebody asks for comes last, and so do parts of producers that he
+    // hasn't got yet.
+    using Worth = std::pair<bool, int>;
+    bool Sell(Worth limit) const {
         if (FreeCells() > 0) return false;
-        Block* least = nullptr;
-        auto value = [lacking = Lacking()](const Block& block) {
-            auto& info = block.GetBlockInfo();
-            return std::tuple(std::ranges::count(info.category, BlockCategory::Produce), lacking.contains(block.ID()),
-                              info.level);
+        SaleBlockComponent* least = nullptr;
+        auto value = [this](const SaleBlockComponent& sale) {
+            const Block& block = sale.GetBlock();
+            const bool isPart = std::ranges::count(block.GetBlockInfo().category, BlockCategory::Produce);
+            return Worth(lacking.contains(block.ID()) || (isPart && !SaleBlockComponent::hasAnother(block)),
+                         sale.GetSalePrice());
         };
-        for (auto& [cell, block] : Map().Blocks())
-            if (IsFree(*block) && block->saleState.IsAvailable() && block->GetBlockInfo().grade < BlockGrade::Rare &&
-                (!least || value(*block) < value(*least)))
-                least = block;
-        if (!least || !Press("Sale Button", least)) return false;
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto sale = block->object->Get<SaleBlockComponent>();
+            if (sale && IsFree(*block) && sale->IsForSale() && Spare(block->ID()) > 0 &&
+                (!least || value(*sale) < value(*least)))
+                least = sale;
+        }
+        if (!least || value(*least) > limit) return false;
         Grid().Select(nullptr);
+        least->Sell();
         return true;
     }
 
@@ -318,12 +431,14 @@ protected:
     std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
     double step = 0.25; // seconds from frame to frame
     bool helpsNeighbours = Number("QUESTS", 1);
+    bool isRegular = false; // who knows the shop
     std::map<std::string, int> wanted; // blocks that are asked for
-    std::set<std::string> seen;
+    std::set<std::string> lacking, seen;
     std::vector<std::string> found; // in the last minute
     int boredom = 0;                // how many minutes without anything new
-    int spent = 0, questsDone = 0;
-    std::map<std::string, int> done; // in the last minute
+    int spent = 0, spentOnWishes = 0, forFree = 0, paid = 0, questsDone = 0, minutesPlayed = 0;
+    std::map<std::string, int> earned; // coins, by what he did
+    std::map<std::string, int> done;   // in the last minute
 };
 
 TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
@@ -336,13 +451,17 @@ TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
         EXPECT_LT(done["idle"], 5) << "seconds without anything to do in minute " << minute;
         EXPECT_LE(boredom, 1) << "minutes without anything new at minute " << minute;
     }
-    if (tells) TellBoard();
     const DateTime morning = now;
-    for (int visit = 1; visit < 3 * Number("DAYS", 0); ++visit) {
-        now = std::max(now, morning + TimeSpan::FromHours(visit / 3 * 24 + visit % 3 * 5));
+    int idleVisits = 0; // without a quest done
+    for (int visit = 1; visit < 4 * Number("DAYS", 0) && idleVisits < 12; ++visit) {
+        if (QuestManager::Instance().IsAllQuestCleared()) break;
+        now = std::max(now, morning + TimeSpan::FromHours(visit / 4 * 24 + visit % 4 * 4.5));
+        const int before = questsDone;
         Visit();
-        Tell(fmt::format("day {}, visit {}", visit / 3 + 1, visit % 3 + 1));
+        idleVisits = questsDone == before ? idleVisits + 1 : 0;
+        Tell(fmt::format("day {}, visit {}", visit / 4 + 1, visit % 4 + 1));
     }
+    if (tells) TellBoard();
 }
 
 TEST_F(PlayerTest, WhoStaysWithOneProducerRunsOutOfEnergy) {

@@ -48,13 +48,13 @@ TEST_F(TextsTest, TextsAreFoundByKeyOnceTheirTableIsThere) {
     EXPECT_THROW(texts.LoadTextTables({"Bored"}), ContentError);
 }
 
-TEST_F(TextsTest, TheOldTextsServeUntilTheNextSceneLoadsNewOnesAndEnglishStandsIn) {
+TEST_F(TextsTest, TheOldTextsServeUntilTheNextSceneLoadsNewOnes) {
     auto& texts = LocalizationManager::Instance();
     texts.LoadTextTables({"Board"});
     LanguageManager::Instance().SetLanguage(LanguageType::German);
     EXPECT_EQ(texts.GetText("repair"), "Repair");
     texts.LoadTextTables({"Board"});
-    EXPECT_EQ(texts.GetText("repair"), "Repair") << "until somebody writes the German ones";
+    EXPECT_EQ(texts.GetText("repair"), "Reparieren");
 }
 
 TEST_F(TextsTest, LabelsWaitForTheirTexts) {

@@ -154,14 +154,18 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     const std::string fresh = Setting().GetGameId();
     EXPECT_NE(fresh, old);
     Rules(R"({"faults": {"AccountDataListUpdate": {"status": 500}}})");
-    auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
-    Frames(0.3);
-    Press("Close");
-    EXPECT_FALSE(Wait(link));
+    auto link = [&](std::vector<const char*> buttons) {
+        auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
+        Frames(0.3);
+        for (auto button : buttons) Press(button);
+        return Wait(link);
+    };
+    EXPECT_FALSE(link({"Close"})) << "he'd rather stay";
+    EXPECT_FALSE(link({"OK", "Close"})) << "it can't be had";
     EXPECT_EQ(Setting().GetGameId(), fresh);
     Rules("{}");
     EXPECT_TRUE(Sync());
-    EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
+    EXPECT_TRUE(link({"OK"}));
     EXPECT_EQ(Setting().GetGameId(), old);
     EXPECT_EQ(Coins(), 500);
     EXPECT_TRUE(Sync());

@@ -20,7 +20,7 @@ protected:
             <object><BoundaryInfo points="-2 -2, 2 -2, 2 2, -2 2"/></object>
             <object><BoundaryInfo receiveQuestID="Q_001_02" points="-6 -6, 6 -6, 6 6, -6 6"/></object>
           </object>
-          <object name="Eye"><VirtualCamera/><Glide/><CameraController eye="." glide="." borders="Borders"/></object>
+          <object name="Eye"><VirtualCamera style="TownView"/><Glide/><CameraController eye="." glide="." borders="Borders"/></object>
         </object>)");
         Layouts::Create("Look");
         Frames(0.1);

@@ -2,19 +2,28 @@
 #include "engine/animation/Library.h"
 #include "engine/animation/TimeLine.h"
 #include "engine/scene/Camera.h"
+#include "engine/ui/Graphic.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
+#include "game/economy/GoodsManager.h"
+#include "game/server/Protocol.h"
 #include "game/shop/PackPopups.h"
 #include "game/town/FilmActor.h"
 #include "game/town/FilmStage.h"
+#include "game/town/GoodsOrders.h"
+#include "game/town/HouseObject.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TimelinePlayer.h"
 #include "game/town/UIPopupDayComplete.h"
 #include "game/town/UIPopupQuestInfo.h"
+#include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {
@@ -51,15 +60,18 @@ protected:
 
 TEST_F(VisitTest, EveryFilmPlaysToItsEnd) {
     for (auto& name : Library<Cutscene>::Names("cutscenes")) {
-        if (!QuestManager::Instance().GetDayInfo(name.substr(0, 5))) continue; // it isn't played in the town
+        const std::string dayID = "D_" + name.substr(2, 3);
+        if (!QuestManager::Instance().GetDayInfo(dayID)) continue; // it isn't played in the town
         SCOPED_TRACE(name);
         Restart();
-        auto day = QuestManager::Instance().GetDayInfo(name.substr(0, 5));
-        Start(day->questIDs.back());
+        Start(QuestManager::Instance().GetDayInfo(dayID)->questIDs.back());
         Wait(5, [] { return Step() == "none" || Ui().IsOpenPopup(); });
         Films().StartRoutine(Films().Play(name));
         EXPECT_TRUE(Films().IsPlaying());
-        EXPECT_TRUE(Wait(Cutscene::Find(name).duration + 1, [] { return !Films().IsPlaying(); }));
+        EXPECT_TRUE(Wait(Cutscene::Find(name).duration + 20, [] {
+            if (auto dialogue = UIDialog::Current()) dialogue->Next();
+            return !Films().IsPlaying();
+        }));
         Frames(0.1);
         EXPECT_THAT(world->root.AllBelow<FilmActor>(), testing::IsEmpty());
         EXPECT_THAT(log.errors, testing::IsEmpty());
@@ -88,6 +100,50 @@ TEST_F(VisitTest, ASkippedFilmLeavesTheTownAsTheStorySays) {
     Films().StartRoutine(Films().Play("Q_001_21_clear"));
     Frames(0.5);
     EXPECT_TRUE(Films().IsPlaying());
+}
+
+// Whoever skips the film of a quest or of a day, or is cut off in the middle, has the reward once, and a town that is
+// as the story's history says.
+TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
+    std::map<size_t, std::map<std::string, size_t>> towns; // how much there is to see of everything, by the history
+    auto check = [&] {
+        ASSERT_TRUE(Wait(2, [] {
+            Films().Skip();
+            return !Films().IsPlaying();
+        }));
+        auto& town = towns[QuestManager::Instance().GetHistoryTimelines().size()];
+        for (auto thing : OutGameObjectRegistry::Instance().GetActiveObjects()) {
+            if (thing->object->GetBelow<HouseObject>()) continue; // what stands there is up to the player
+            const size_t seen = thing->object->AllBelow<Graphic>().size();
+            EXPECT_EQ(town.emplace(thing->OutGameObjectID(), seen).first->second, seen) << thing->OutGameObjectID();
+        }
+    };
+    auto coins = [] { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); };
+    Random chance(uint64_t(GTEST_FLAG_GET(random_seed)) + 1);
+    for (int i = 0; i < 8; ++i) {
+        SCOPED_TRACE(i);
+        Restart();
+        const bool isQuest = i % 2;
+        Start(isQuest ? "Q_010_10" : "D_010");
+        int64_t expected = coins();
+        if (isQuest) {
+            auto& quest = *QuestManager::Instance().GetCurrentQuest();
+            for (auto& goods : quest.jsonRewards.goods)
+                if (goods.goodsType == UserGoodsKind::Coin) expected += goods.count;
+            SaveDataManager::Instance().SetString("Main_MissionHistorySaveData", R"(["M_010_10_1", "M_010_10_2"])");
+            QuestManager::Instance().Load();
+            ASSERT_TRUE(QuestManager::Instance().ClearQuest(quest.questID));
+            GameManager::GetManager<OutGameManager>()->QuestClear(quest);
+        }
+        ASSERT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
+        Wait(chance.Range(0, 250) / 10., [] { return !Films().IsPlaying(); });
+        if (i % 4 < 2) check();
+        Restart();
+        SceneManager::Instance()->SceneLoad("OutGame");
+        Frames(0.1);
+        EXPECT_EQ(coins(), expected);
+        check();
+    }
 }
 
 TEST_F(VisitTest, EverybodyLiftsHisOwnBan) {
@@ -122,6 +178,38 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     VisitSteps::known.erase("Ranking");
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("no league today")));
     log.errors.clear();
+}
+
+TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
+    auto start = [&](const std::string& version, const std::string& forceVersion) {
+        Restart();
+        AppConfigData config;
+        config.Data["AppInfo"] = Json{{"version", version}, {"forceVersion", forceVersion}}.dump();
+        LocalPreferences::Instance().SetString("APP_CONFIG_AOS", ToText(config));
+        SystemUserSetting::Instance().Load();
+        Start("Q_002_05");
+        Wait(5, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
+        return Step();
+    };
+    EXPECT_EQ(start("0.1.0", "0.0.1"), "none");
+    EXPECT_EQ(start("99.1", "0.0.1"), "AppUpdate");
+    EXPECT_EQ(start("99.1", "0.0.1"), "none") << "he knows";
+    EXPECT_EQ(start("99.1", "99.1"), "AppUpdate");
+    Ui().ClosePopupAll();
+    EXPECT_TRUE(Wait(5, [] { return Ui().FindPopup<UIPopupSystem>(); })) << "there is no way past it";
+}
+
+TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {
+    auto& goods = GoodsManager::Instance();
+    goods.SetGoods(UserGoodsKind::Energy, 10);
+    goods.SetGoods(UserGoodsKind::Coin, 10);
+    goods.SetGoods(UserGoodsKind::Memo, 10);
+    auto order = [](UserGoodsKind kind, int count) { return GameRewardItem{0, int(kind), "", count}; };
+    GoodsOrders::Apply(
+        {order(UserGoodsKind::Energy, 5), order(UserGoodsKind::Coin, -30), order(UserGoodsKind::Memo, 5)});
+    EXPECT_EQ(goods.GetGoods(UserGoodsKind::Energy), 15);
+    EXPECT_EQ(goods.GetGoods(UserGoodsKind::Coin), 0);
+    EXPECT_EQ(goods.GetGoods(UserGoodsKind::Memo), 10);
 }
 
 } // namespace

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/base/DateTime.h"
+#include "engine/scene/Answer.h"
+#include "game/core/Saved.h"
+#include "game/core/Singleton.h"
+
+#include <set>
+
+struct AdsViewData {
+    RECORD(AdsViewData)
+    int64_t dateTimeTicks = 0; // of the last one
+    int count = 0;             // on that day
+};
+
+struct AdsData {
+    RECORD(AdsData)
+    int64_t removeAdsEndDateTicks = 0, serverRemoveAdsEndDateTicks = 0;
+    int64_t adsReduceBlockCreateLastTicks = 0; // the day of the two below
+    int adsReduceBlockCreateCount = 0;
+    std::set<std::string> adsReduceCheck;
+    std::map<std::string, AdsViewData> adsViewDict; // by AdsViewKind
+};
+
+ENUM(AdsViewKind, SHOP_BLOCK_RESET)
+
+// Films that players watch for something, one at a time. It answers `RewardVideo`, by which most features ask for them.
+class AdsManager : public AutoCreatedComponentSingleton<AdsManager>, public ISaveLoad {
+    COMPONENT(AdsManager, AutoCreatedComponentSingleton<AdsManager>)
+
+public:
+    // Asks for the player's consent where the law wants it, then fetches the first film. Again it does nothing. The
+    // title waits for it.
+    RoutineHandle InitAds();
+    // Whether he may change his mind about his consent, and the form for it.
+    bool IsConsentGDPR() const { return isConsentRequired; }
+    Answer<Json> ShowPrivacyOptionsForm();
+
+    bool IsLoadRewardVideo();
+    // Whether he has earned what it was for. The placement says in the statistics what that was.
+    Answer<bool> ShowRewardVideo(const std::string& placement);
+
+    // He has paid for having the rewards without the films.
+    bool IsRemovedAds() const;
+    void SetRemoveAdsEndDate(DateTime end);
+
+    // Some films are for once a day.
+    bool CanAdsView(AdsViewKind kind) const;
+    void AddAdsView(AdsViewKind kind);
+    // Others make a workshop faster: three a day, each for another one.
+    bool CanAdsReduceBlockCreate(const std::string& workshopID);
+    void AddAdsReduceBlockCreate(const std::string& workshopID);
+
+private:
+    void Loaded() override { InitAds(); }
+    Routine Begin();
+    Routine FetchFilm(double delay);
+    Routine Show(std::string placement, Answer<bool> watched);
+    void CountFilm();
+
+    bool isConsentRequired = true;
+    std::optional<RoutineHandle> begun;
+    RoutineHandle fetching;
+    bool isThere = false; // a film that can be shown
+
+    Saved<AdsData> data{*this, "AdsData"};
+};

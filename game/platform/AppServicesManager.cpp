@@ -1,0 +1,108 @@
+#include "game/platform/AppServicesManager.h"
+
+#include "game/core/GameManager.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SceneManager.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/core/UserInfoSaveData.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/UserLevelManager.h"
+#include "game/platform/OutsideServices.h"
+#include "game/platform/OutsideSettings.h"
+
+#include <set>
+
+REGISTER(AppServicesManager)
+MODULE(AppServicesManager)
+
+static void Tell(const std::string& service, const std::string& event, const Json& parameters = Json::object()) {
+    OutsideServices::call(service + ".event", {{"event", event}, {"parameters", parameters}});
+}
+
+static void SendState() {
+    auto goods = [](UserGoodsKind kind) { return std::to_string(GoodsManager::Instance().GetGoods(kind)); };
+    auto& account = SystemUserSetting::Instance();
+    AppEventLog::SendEventAction(
+        AppEventName::SID, "SERVER_SAVE",
+        {{"sid", std::to_string(account.GetSaveId())}, {"last_sid", std::to_string(account.GetLastSaveId())}});
+    AppEventLog::SendEventAction(AppEventName::CURRENT_GOODS, "SERVER_SAVE",
+                                 {{"jewel", goods(UserGoodsKind::Jewel)},
+                                  {"coin", goods(UserGoodsKind::Coin)},
+                                  {"energy", goods(UserGoodsKind::Energy)},
+                                  {"exp", goods(UserGoodsKind::Exp)}});
+}
+
+void AppServicesManager::InstanceCreated() {
+    AppEventLog::sent.Add(this, &AppServicesManager::PassOn);
+    SaveDataManager::serverSaving.Add(this, SendState);
+    SceneManager::sceneLoading.Add(this,
+                                   [](auto& scene) { AppEventLog::SendEventAction(AppEventName::SCENE_LOAD, scene); });
+    UserInfoSaveData::retentionReached.Add(
+        this, [](int day) { AppEventLog::SendEventName(fmt::format("RETENTION_DAY_{}", day)); });
+    UserLevelManager::levelReached.Add(this, [](int level) {
+        if (level <= 10 || level % 10 == 0) AppEventLog::SendEventName(fmt::format("ENTER_LEVEL_{}", level));
+    });
+    StartRoutine(Init());
+}
+
+Routine AppServicesManager::Init() {
+    auto analytics = OutsideServices::call("Analytics.check", {});
+    auto& account = SystemUserSetting::Instance();
+    co_await Until([] { return !SystemUserSetting::Instance().GetGameId().empty(); });
+    OutsideServices::call("Attribution.start", {{"dev_key", OutsideSettings::Instance().attributionKey}});
+    Tell("Attribution", "af_app_open");
+    if (co_await analytics) {
+        for (auto consent : {"analytics", "crash_reports", "analytics_storage", "ad_storage"})
+            OutsideServices::call("Analytics.allow", {{"what", consent}});
+        if (account.isNewAccount) Tell("Analytics", NameOf(AppEventName::FIRST_OPEN));
+    }
+    SetUserId(account.GetGameId());
+    SetEnableNotification(account.GetNotification());
+    isInit = true; // the game goes on without them, too
+}
+
+void AppServicesManager::SetUserId(const std::string& gameId) {
+    for (auto service : {"Analytics", "Attribution"})
+        OutsideServices::call(service + std::string(".setUser"), {{"id", gameId}});
+}
+
+void AppServicesManager::SetEnableNotification(bool on) {
+    if (on != std::exchange(isRegistered, on))
+        OutsideServices::call(on ? "Messages.register" : "Messages.unregister", {});
+}
+
+// How far players come, in the first days of the story and in what comes later.
+static std::set<std::string> AttributionEvents() {
+    std::set<std::string> events{"ANNIVERSARY_1",        "COMEBACK_15",          "DAILY_MISSION_ALLCLEAR",
+                                 "EXPLORE_START",        "INAPP_PURCHASE_START", "RETENTION_DAY_3",
+                                 "RETENTION_DAY_7",      "RETENTION_DAY_15",     "RETENTION_DAY_30",
+                                 "TRAINING_LEVEL_OPEN",  "TRAINING_LEVEL_CLEAR", "TUTORIAL_ALL_SKIP_ON",
+                                 "TUTORIAL_ALL_SKIP_OFF"};
+    for (int day = 1; day <= 22; ++day) events.insert(fmt::format("ENTER_DAY_{}", day));
+    for (int level = 1; level <= 5; ++level) events.insert(fmt::format("ENTER_LEVEL_{}", level));
+    for (auto [day, quests] : {std::pair{1, 23}, {2, 15}, {3, 14}})
+        for (int quest = 1; quest <= quests; ++quest)
+            events.insert(fmt::format("QUEST_COMPLETE_Q_{:03}_{:02}", day, quest));
+    return events;
+}
+
+void AppServicesManager::PassOn(const std::string& event, const std::string& action,
+                                const AppEventLog::Parameters& parameters) {
+    static const auto forAttribution = AttributionEvents();
+    // Of use only to those who look for something lost.
+    static const std::set<std::string> forServer{
+        "SCENE_LOAD", "SID", "CURRENT_GOODS", "INVENTORY_BLOCK_ADD", "INVENTORY_BLOCK_REMOVE", "ADS_REWARD_FAIL"};
+    Json all = Json::object();
+    if (!action.empty()) all["action"] = action;
+    for (auto& [name, value] : parameters) all[name] = value;
+    if (event == NameOf(AppEventName::INAPP_PURCHASE))
+        Tell("Attribution", "af_purchase",
+             {{"af_currency", all["currency"]},
+              {"af_content_id", all["product"]},
+              {"af_content", all["product"]},
+              {"af_quantity", "1"},
+              {"af_revenue", all["revenue"]}});
+    else if (forAttribution.contains(event))
+        Tell("Attribution", event, all);
+    if (!forServer.contains(event)) Tell("Analytics", event, all);
+}

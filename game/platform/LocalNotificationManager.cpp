@@ -1,0 +1,61 @@
+#include "game/platform/LocalNotificationManager.h"
+
+#include "engine/app/App.h"
+#include "game/core/GameManager.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/core/TextHelper.h"
+#include "game/core/TimeManager.h"
+#include "game/economy/EnergyManager.h"
+#include "game/platform/OutsideServices.h"
+
+REGISTER(LocalNotificationManager)
+MODULE(LocalNotificationManager)
+
+static void CancelAll() { OutsideServices::call("Notifications.cancelAll", {}); }
+
+void LocalNotificationManager::InstanceCreated() {
+    CancelAll(); // also those that came while the game was closed
+    App::paused.Add(this, &LocalNotificationManager::RegistLocalNotification);
+    App::resumed.Add(this, CancelAll);
+}
+
+Answer<Json> LocalNotificationManager::RequestNotificationPermission() {
+    return OutsideServices::call("Notifications.requestPermission", {});
+}
+
+// Noon, so many days from now. In the afternoon that is a day more.
+static int64_t SecondsToNoon(int days) {
+    const DateTime now = TimeManager::Instance().GetNow();
+    const DateTime then = now.Date().AddDays(days + (now.Hour() > 12)) + TimeSpan::FromHours(12);
+    return (then - now).ticks / TimeSpan::second;
+}
+
+void LocalNotificationManager::RegistLocalNotification() {
+    if (!SystemUserSetting::Instance().GetNotification()) return;
+    id = 0;
+    for (auto& [area, seconds] : explorations())
+        if (seconds > 0)
+            Remind(TextHelper::GetFormatText("push_exploring_complete_desc", "📡", area, "✅", "😎"), int64_t(seconds));
+    if (const int seconds = EnergyManager::Instance()->GetFullChargeLeftSeconds(); seconds > 0)
+        Remind(TextHelper::GetFormatText("push_energycharge_complete", "⚡", "⚡", "♻"), seconds);
+    for (auto [key, blocks] : {std::pair{"push_block_creater_complete", blockCreations()},
+                               std::pair{"push_block_changing_complete", blockChanges()}})
+        for (auto& [block, seconds] : blocks)
+            if (const int64_t whole = std::llrint(seconds); whole > 0)
+                Remind(TextHelper::GetFormatText(key, "📡", "🛠", TextHelper::GetText("block_name_" + block), "😁"),
+                       whole);
+    Remind(TextHelper::GetFormatText("push_3", "🐕", "⛺"), SecondsToNoon(3));
+    Remind(TextHelper::GetFormatText("push_7", "👧", "⛺"), SecondsToNoon(7));
+    Remind(TextHelper::GetFormatText("push_15", "📢", "😢", "🐶"), SecondsToNoon(15));
+}
+
+void LocalNotificationManager::Remind(const std::string& text, int64_t seconds) {
+    ++id;
+    if (seconds < 1) return;
+    const DateTime at = TimeManager::Instance().GetNow() + TimeSpan{seconds * TimeSpan::second};
+    OutsideServices::call("Notifications.schedule", {{"id", id},
+                                                     {"title", TextHelper::GetText("game_title")},
+                                                     {"text", text},
+                                                     {"at", at.Text()},
+                                                     {"icon", "iclauncher"}});
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/Answer.h"
+#include "game/core/Hook.h"
+#include "game/core/Modules.h"
+#include "game/core/Singleton.h"
+
+// Something that gets done while the player is away.
+struct Finishing {
+    std::string name;
+    double seconds; // that are left
+};
+
+// Reminds him of it, and of the town. While the game is open there are no reminders.
+class LocalNotificationManager : public AutoCreatedComponentSingleton<LocalNotificationManager>, public IManagerModule {
+    COMPONENT(LocalNotificationManager, AutoCreatedComponentSingleton<LocalNotificationManager>)
+
+public:
+    // Who has something under way says so: places that are explored, blocks that workshops make.
+    inline static Hook<std::vector<Finishing>()> explorations, blockCreations, blockChanges;
+
+    Answer<Json> RequestNotificationPermission();
+
+private:
+    void InstanceCreated() override;
+    void RegistLocalNotification();
+    void Remind(const std::string& text, int64_t seconds);
+
+    int id = 0; // of the last one
+};

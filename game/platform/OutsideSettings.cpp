@@ -1,0 +1,14 @@
+#include "game/platform/OutsideSettings.h"
+
+#include "engine/net/Http.h"
+#include "game/platform/OutsideServices.h"
+
+MEMBERS(OutsideSettings, adsKey, rewardedUnit, attributionKey, levelBoard, pages)
+
+void OutsideSettings::Open(const std::string& page, const std::map<std::string, std::string>& values) {
+    std::string address = Instance().pages.at(page);
+    for (auto& [name, value] : values)
+        if (auto at = address.find("{" + name + "}"); at != address.npos)
+            address.replace(at, name.size() + 2, ForAddress(value));
+    OutsideServices::call("Device.open", {{"address", address}});
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/core/Singleton.h"
+
+// What the services outside the program know the game by, and the pages that it leads to.
+struct OutsideSettings : AssetSingleton<OutsideSettings> {
+    RECORD(OutsideSettings)
+    std::string adsKey, rewardedUnit, attributionKey;
+    std::string levelBoard; // where players compare their levels
+    std::map<std::string, std::string> pages;
+
+    // Opens a page by its name; what stands in braces there is replaced.
+    static void Open(const std::string& page, const std::map<std::string, std::string>& values = {});
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/scene/Answer.h"
+#include "game/core/SystemUserSetting.h"
+
+// Who the player is elsewhere: with the device's games service, or a social network. By that he finds his town again on
+// another device.
+class SocialManager : public AutoCreatedComponentSingleton<SocialManager> {
+    COMPONENT(SocialManager, AutoCreatedComponentSingleton<SocialManager>)
+
+public:
+    // His name there, and the id that never changes.
+    struct User {
+        RECORD(User)
+        std::string id, name;
+    };
+    // Silently only who has been there before comes back. The very first time he is asked all the same.
+    Answer<User> SignIn(LoginPlatform platform, bool silent = false);
+    // None if he isn't signed in.
+    const User* GetUser(LoginPlatform platform) const;
+
+    void ReportScore(const std::string& board, int64_t score);
+    // He signs in first if need be.
+    void ShowLeaderBoard();
+
+private:
+    std::map<LoginPlatform, User> users;
+};

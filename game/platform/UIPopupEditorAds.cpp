@@ -1,0 +1,28 @@
+#include "game/platform/UIPopupEditorAds.h"
+
+#include "game/core/UserInfoSaveData.h"
+#include "game/platform/StandIns.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIPopupEditorAds, closeButton, films)
+
+static const StandIn show("Ads.show", [](Json, Answer<Json>) -> Routine {
+    if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Ads.show")) {
+        Ref<UIPopupBase> film = ui->OpenPopup<UIPopupEditorAds>();
+        co_await WaitForPopupClose(film);
+    }
+});
+
+void UIPopupEditorAds::Initialization() {
+    films->SetActive(UserInfoSaveData::Instance().GetAdWatchedCount() % films->GetListCount());
+    StartRoutine(Play());
+}
+
+Routine UIPopupEditorAds::Play() {
+    {
+        CloseBan ban(*this);
+        closeButton->SetActive(false);
+        co_await RealSeconds(1);
+    }
+    closeButton->SetActive(true);
+}

@@ -1,0 +1,198 @@
+#include "game/settings/UIPopupSetting.h"
+
+#include "engine/base/Device.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/TextHelper.h"
+#include "game/core/TimeManager.h"
+#include "game/core/UserInfoSaveData.h"
+#include "game/platform/AdsManager.h"
+#include "game/platform/AppServicesManager.h"
+#include "game/platform/NativeManager.h"
+#include "game/platform/OutsideSettings.h"
+#include "game/platform/SocialManager.h"
+#include "game/platform/ZelkManager.h"
+#include "game/server/NetworkManager.h"
+#include "game/settings/UIPopupDeleteAcc.h"
+#include "game/settings/UIPopupLanguage.h"
+#include "game/shop/ShopHooks.h"
+#include "game/ui/ShortMessage.h"
+#include "game/ui/UILayoutControl.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIPopupSetting, music, effects, vibration, notification, hint, language, userName, gameId, signinGroup,
+         logoutGroup, friends, consentReset, OnClickLanguage, OnClickLeaderBoard, OnClickSignIn, OnClickLogOut,
+         OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp, OnClickSupport, OnClickConsentReset,
+         OnClickTerms, OnClickPrivacy, OnClickDelete)
+
+static constexpr int friendsReward = 300;
+
+static PlayersAnswer Say(const std::string& text) { return UIManager::Instance()->ShowMessage(text); }
+static LanguageType Language() { return LanguageManager::Instance().GetLanguage(); }
+
+void UIPopupSetting::Initialization() {
+    ConnectVolume(*music, &Setting::GetBgmVolume, &Setting::SetBgmVolume);
+    ConnectVolume(*effects, &Setting::GetEffectVolume, &Setting::SetEffectVolume);
+    ConnectOption(*vibration, &Setting::GetVibration, &Setting::SetVibration);
+    ConnectOption(*notification, &Setting::GetNotification, &Setting::SetNotification);
+    ConnectOption(*hint, &Setting::GetHint, &Setting::SetHint);
+    vibration->GetBelow<Toggle>()->changed.Add(
+        this, [](bool) { NativeManager::HapticVibrate(HapticType::MediumImpact); });
+    notification->GetBelow<Toggle>()->changed.Add(
+        this, [](bool on) { AppServicesManager::Instance()->SetEnableNotification(on); });
+
+    language->text = LanguageFontHelper::GetLanguageNameText(Language());
+    gameId->text = TextHelper::GetFormatText("setting_player", Setting::Instance().GetGameId());
+    consentReset->SetActive(AdsManager::Instance()->IsConsentGDPR());
+    ShowAccount();
+    ShowFriends();
+}
+
+void UIPopupSetting::Destroyed() {
+    Setting::Instance().Save();
+    UIPopupBase::Destroyed();
+}
+
+void UIPopupSetting::ConnectVolume(SceneObject& row, float (Setting::*get)() const, void (Setting::*set)(float)) {
+    constexpr float silence = 0.0001f;
+    auto slider = row.GetBelow<Slider>();
+    auto apply = [=](float volume) {
+        (Setting::Instance().*set)(std::max(volume, silence));
+        slider->SetValue(volume);
+    };
+    slider->ForceValue((Setting::Instance().*get)());
+    slider->changed.Add(this, apply);
+    row.Find("Off")->Get<Button>()->click.Add(this, [=] { apply(0); });
+    row.Find("On")->Get<Button>()->click.Add(this, [=] { apply(1); });
+}
+
+void UIPopupSetting::ConnectOption(SceneObject& option, bool (Setting::*get)() const, void (Setting::*set)(bool)) {
+    auto toggle = option.GetBelow<Toggle>();
+    toggle->SetOnQuietly((Setting::Instance().*get)());
+    toggle->changed.Add(this, [=](bool on) { (Setting::Instance().*set)(on); });
+    option.Get<Button>()->click.Add(this, [=] { toggle->SetOn(!toggle->On()); });
+}
+
+void UIPopupSetting::OnClickLanguage() { UIManager::Instance()->OpenPopup<UIPopupLanguage>(); }
+void UIPopupSetting::OnClickLeaderBoard() { SocialManager::Instance()->ShowLeaderBoard(); }
+
+void UIPopupSetting::ShowAccount() {
+    auto& setting = Setting::Instance();
+    auto user = SocialManager::Instance()->GetUser(setting.GetPlatform());
+    const bool isSignedIn = user && user->id == setting.GetPlatformId();
+    // Whoever has signed out over there has done so here, too.
+    if (!isSignedIn && setting.GetPlatform() != LoginPlatform::NONE) {
+        setting.SetPlatform(LoginPlatform::NONE, "");
+        setting.Save();
+    }
+    signinGroup->SetActive(!isSignedIn);
+    logoutGroup->SetActive(isSignedIn);
+    if (isSignedIn) userName->text = user->name;
+}
+
+void UIPopupSetting::OnClickSignIn() { StartRoutine(SignIn()); }
+
+// It may take as long as it likes: the player can leave.
+Routine UIPopupSetting::SignIn() {
+    auto& button = *signinGroup->GetBelow<Button>();
+    button.usable = false;
+    co_await Contain("Signing in", Link(LoginPlatform::GOOGLEGAMES));
+    button.usable = true;
+    ShowAccount();
+}
+
+Routine UIPopupSetting::Link(LoginPlatform platform) {
+    const auto user = co_await SocialManager::Instance()->SignIn(platform);
+    if (!user) co_return void(Say(TextHelper::GetText("fail_googleplaygame")));
+    if (user->id.empty() || strcasecmp(user->id.c_str(), "unknownid") == 0)
+        co_return void(Say(TextHelper::GetText("no_platform_id")));
+    if (!Setting::IsNetworkReachable()) co_return void(Say(TextHelper::GetText("check_network")));
+
+    const auto member = co_await ZelkManager::Instance().Login(platform, user->id);
+    if (!member) {
+        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Setting : " + member.Error());
+        co_return void(Say(TextHelper::GetText("networkerror_login") + "\n(-999)"));
+    }
+    auto& setting = Setting::Instance();
+    setting.SetZelkMemberId(member->MemberID());
+    setting.SetIpInfo(member->IPAddr());
+    setting.SetCountryCode(member->Nation().empty() ? "US" : member->Nation());
+
+    const auto isLinked =
+        co_await NetworkManager::Instance()->ApiAccountPlatformSync(PLATFORM_TYPE(int(platform)), user->id);
+    if (!isLinked || !*isLinked) co_return;
+    setting.SetPlatform(platform, user->id);
+    setting.Save();
+}
+
+void UIPopupSetting::OnClickLogOut() {
+    ZelkManager::Instance().Logout();
+    Setting::Instance().SetPlatform(LoginPlatform::NONE, "");
+    Setting::Instance().Save();
+    ShowAccount();
+}
+
+void UIPopupSetting::OnClickCopy() {
+    Device::SetClipboard(Setting::Instance().GetGameId());
+    ShortMessage::Show(TextHelper::GetText("id_copy_clipboard"), 36, 2).SetFullScreenMode(ShortMessage::Center);
+}
+
+void UIPopupSetting::ShowFriends() {
+    const bool hasReward = !UserInfoSaveData::Instance().GetCommunityReward();
+    for (SceneObject* place : friends->Children()) {
+        place->Find("Content/Reward")->SetActive(hasReward);
+        place->Find("Content/Reward/Count")->Get<Label>()->text =
+            NumberFormatHelper::Format(friendsReward, NumberFormatKind::Plus);
+    }
+}
+
+void UIPopupSetting::VisitFriends(const std::string& page) {
+    OutsideSettings::Open(page);
+    auto& user = UserInfoSaveData::Instance();
+    if (user.GetCommunityReward()) return;
+    SaveDataManager::Instance().SaveTogether([&] {
+        ShopPost post{.id = fmt::format("community_reward_{}", TimeManager::Instance().GetNow().Date().ticks),
+                      .titleKey = "community_reward",
+                      .days = 1};
+        post.rewards.goods = {{UserGoodsKind::Coin, friendsReward}};
+        user.SetCommunityReward(ShopHooks::post(post));
+    });
+    UILayoutControl::SetDirtyLayout();
+    ShowFriends();
+}
+
+void UIPopupSetting::OnClickCamera() { VisitFriends(Language() == LanguageType::Korean ? "cameraKorean" : "camera"); }
+void UIPopupSetting::OnClickDove() { VisitFriends(Language() == LanguageType::Japanese ? "doveJapanese" : "dove"); }
+
+void UIPopupSetting::OnClickHelp() {
+    static const std::map<LanguageType, std::string> codes{
+        {LanguageType::Korean, "KO"},  {LanguageType::Japanese, "JA"}, {LanguageType::ChineseSimplified, "CH"},
+        {LanguageType::Spanish, "ES"}, {LanguageType::German, "DE"},   {LanguageType::ChineseTraditional, "TW"},
+        {LanguageType::French, "FR"}};
+    auto code = codes.find(Language());
+    ZelkManager::Instance().OpenCustomerCenter(code == codes.end() ? "EN" : code->second, "b");
+}
+
+void UIPopupSetting::OnClickSupport() {
+    if (openingSupport.Done()) openingSupport = StartRoutine(OpenSupport());
+}
+
+// Who is known there needn't explain himself.
+Routine UIPopupSetting::OpenSupport() {
+    if (!Setting::IsNetworkReachable()) co_return void(Say(TextHelper::GetText("check_network")));
+    const auto token = co_await NetworkManager::Instance()->ApiAppTokenGenerate();
+    if (token && !token->empty())
+        OutsideSettings::Open("conversation", {{"token", *token}});
+    else
+        OutsideSettings::Open("support");
+}
+
+void UIPopupSetting::OnClickConsentReset() {
+    if (std::exchange(isConsentFormOpen, true)) return;
+    AdsManager::Instance()->ShowPrivacyOptionsForm().Then(this, [this](auto&) { isConsentFormOpen = false; });
+}
+
+void UIPopupSetting::OnClickTerms() { ZelkManager::Instance().OpenTermsAndPolicy(Setting::Instance().countryCode); }
+void UIPopupSetting::OnClickPrivacy() { ZelkManager::Instance().OpenPrivacyPolicy(Setting::Instance().countryCode); }
+void UIPopupSetting::OnClickDelete() { UIManager::Instance()->OpenPopup<UIPopupDeleteAcc>(); }

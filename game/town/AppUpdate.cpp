@@ -1,0 +1,28 @@
+#include "engine/base/Device.h"
+#include "game/core/SceneManager.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/core/TextHelper.h"
+#include "game/core/VisitSteps.h"
+#include "game/server/AppConfig.h"
+#include "game/server/Envelope.h"
+#include "game/ui/UIManager.h"
+
+// Offers each newer version once. Those that are too old can't go on to the town.
+VISIT_STEP(AppUpdate) {
+    auto& newest = AppConfig::Instance().GetAppInfoConfig();
+    auto& setting = SystemUserSetting::Instance();
+    const bool isTooOld = SystemUserSetting::IsVersionLower(Device::Version(), newest.forceVersion);
+    if (!isTooOld && !setting.IsAppVersionOlderThan(newest.version)) co_return;
+
+    SceneManager::Instance()->isWait = false; // or he wouldn't see the question
+    auto ui = UIManager::Instance();
+    const std::string& storePage = AssetSingleton<ServerSettings>::Instance().storePage;
+    while (isTooOld) {
+        co_await ui->ShowMessage(TextHelper::GetText("app_update_force"));
+        Device::OpenAddress(storePage);
+        co_await Seconds(1);
+    }
+    setting.SetUserAppVersion(newest.version);
+    setting.Save();
+    if (co_await ui->Ask(TextHelper::GetText("app_update"))) Device::OpenAddress(storePage);
+}

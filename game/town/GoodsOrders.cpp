@@ -1,0 +1,36 @@
+#include "game/town/GoodsOrders.h"
+
+#include "game/core/AppEventLog.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/VisitSteps.h"
+#include "game/economy/GoodsManager.h"
+#include "game/server/NetworkManager.h"
+
+static PerRun<bool> haveAsked;
+
+// Once in each run. The player doesn't wait for the answer.
+VISIT_STEP(GoodsOrders) {
+    if (std::exchange(*haveAsked, true)) co_return;
+    auto network = NetworkManager::Instance();
+    network->ApiAppGoodsOrderAsync().Then(network, [](auto& answer) {
+        if (answer->notify) GoodsOrders::Apply(answer->notify->Orders);
+    });
+}
+
+void GoodsOrders::Apply(const std::vector<GameRewardItem>& orders) {
+    if (orders.empty()) return;
+    SaveDataManager::Instance().SaveTogether([&] {
+        auto& goods = GoodsManager::Instance();
+        for (auto& order : orders) {
+            const auto kind = UserGoodsKind(order.itemType);
+            if (kind != UserGoodsKind::Energy && kind != UserGoodsKind::Coin && kind != UserGoodsKind::Jewel) continue;
+            const int change = std::max(order.itemCount, -goods.GetGoods(kind));
+            if (change == 0) continue;
+            goods.AddGoods(kind, change);
+            if (change > 0)
+                AppEventLog::SendEarnVirtualCurrency(kind, change, EarnPlacement::GOODS_ORDER, EarnSource::FREE);
+            else
+                AppEventLog::SendSpendVirtualCurrency(kind, -change, SpendItem::GOODS_ORDER);
+        }
+    });
+}

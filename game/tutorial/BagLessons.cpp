@@ -1,0 +1,79 @@
+#include "engine/animation/Tween.h"
+#include "game/board/InGameGridExpand.h"
+#include "game/board/InGameInventorySlots.h"
+#include "game/board/InventorySlotShop.h"
+#include "game/board/UIPopupInventory.h"
+#include "game/economy/GoodsManager.h"
+#include "game/tutorial/LessonBoard.h"
+#include "game/ui/UIManager.h"
+
+// How the player gets more room: by his bag, and by further rows of the board.
+
+using namespace LessonBoard;
+
+namespace {
+
+UIPopupInventory* Popup() { return UIManager::Instance()->FindPopup<UIPopupInventory>(); }
+
+bool ShowWayIn(TutorialPlayer& stage, const SceneObject& bag) {
+    const auto blocks = Grid().BlocksInView();
+    auto canGo = [](Block* block) { return block->useInventoryState.IsAvailable() && block->moveState.IsAvailable(); };
+    const auto found = std::ranges::find_if(blocks, canGo);
+    if (found == blocks.end()) return false;
+    OpenBoard(stage, &bag);
+    stage.Say("lesson_bag_in");
+    ShowPull(stage, PlaceOf(**found), bag.WorldCentre());
+    return true;
+}
+
+// The slots are seen while nothing is selected.
+bool ShowWayOut(TutorialPlayer& stage, const Block& block) {
+    Grid().SetSelectBlock(nullptr);
+    stage.Open(*UIManager::Instance()->object->GetBelow<InGameInventorySlots>()->object);
+    stage.Say("lesson_bag_out");
+    stage.ShowTap(*block.object);
+    return true;
+}
+
+bool CanBuySlot(InventorySlotShop& shop) {
+    const auto next = shop.GetNextCoinSlotPrice();
+    return Popup() && shop.GetCoinSlotCount() == 0 && next &&
+           GoodsManager::Instance().GetGoods(next->goodsType) >= next->price;
+}
+
+} // namespace
+
+LESSON(TutorialDataInventory) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_INVENTORY);
+    auto& bag = *InGameInventory::Instance();
+    co_await stage.Talk("Inventory_01");
+    auto fill = [&] { return bag.Blocks().empty() && ShowWayIn(stage, *bag.button); };
+    co_await stage.Guide(fill);
+    co_await stage.Talk("Inventory_02");
+    auto empty = [&] { return !bag.Blocks().empty() && HasRoom() && ShowWayOut(stage, *bag.Blocks()[0]); };
+    co_await stage.Guide(empty, 0);
+    co_await stage.Talk("Inventory_03");
+    auto open = [&] { return !Popup() && stage.ShowButton(bag.button, "lesson_bag_open"); };
+    co_await stage.Guide(open, 0);
+    if (!CanBuySlot(bag.SlotShop())) co_return;
+    stage.Open(*Popup()->object->Find("Panel"), 30);
+    co_await stage.Talk("Inventory_04");
+    auto buy = [&] {
+        return CanBuySlot(bag.SlotShop()) &&
+               stage.ShowButton(Popup()->object->AllBelow<UIInventorySlotOffer>().back()->object, "lesson_bag_slot");
+    };
+    co_await stage.Guide(buy, 0);
+    if (bag.SlotShop().GetCoinSlotCount() == 0) co_return;
+    co_await stage.Talk("Inventory_05");
+    if (Popup()) Popup()->Close();
+}
+
+LESSON(TutorialDataIExpandGridRow, false) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_EXPAND_GRID_ROW);
+    auto& board = dynamic_cast<InGameGridExpand&>(Grid());
+    auto window = board.object->GetAbove<ScrollView>();
+    auto scroll = [window](float position) { window->SetPosition(Axis::Vertical, position); };
+    co_await Tween::Value(*window, window->Position().y, 0, 1, scroll);
+    co_await Seconds(1);
+    board.RowExpandWithInApp();
+}

@@ -1,0 +1,124 @@
+#include "game/core/SystemUserSetting.h"
+#include "game/core/VisitSteps.h"
+#include "game/economy/ShopShortcuts.h"
+#include "game/town/CameraController.h"
+#include "game/town/HouseObject.h"
+#include "game/town/QuestManager.h"
+#include "game/town/UIPopupBlockChanger.h"
+#include "game/town/WorkshopMark.h"
+#include "game/tutorial/TutorialPlayer.h"
+#include "game/ui/OutGameObjectUIRoot.h"
+#include "game/ui/UIManager.h"
+
+#include "engine/ui/ScrollView.h"
+
+// What else can be done in the town. Each lesson is a step of a visit, and comes as soon as there is what it is about.
+
+namespace {
+
+SceneObject* FindInHud(const char* name) { return UIManager::Instance()->GetSafeArea()->FindActive(name); }
+
+// The player looks around in what it has opened, for as long as he likes.
+Routine Teach(Lesson lesson) {
+    if (!TutorialPlayer::Launch(lesson)) co_return;
+    co_await Until([] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); });
+}
+
+// Shows something in the town until it has been tapped.
+Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet, std::function<bool()> isWaiting) {
+    co_await CameraController::Instance()->LookAt(thing->WorldCentre());
+    co_await stage.Talk(sheet);
+    const float margin = thing->RectSize() == Vec2() ? 110 : 8; // things of the town have no size
+    auto show = [&] {
+        return !UIManager::Instance()->IsOpenPopup() && isWaiting() && stage.ShowButton(thing, "lesson_tap", margin);
+    };
+    co_await stage.Guide(show, 0);
+}
+
+template <class Mark, class Info>
+SceneObject* FindMark(const Info& workshop) {
+    for (Mark* mark : OutGameObjectUIRoot::Instance()->object->AllBelow<Mark>())
+        if (mark->Info() == &workshop) return mark->object;
+    return nullptr;
+}
+
+Routine TeachCreater(TutorialPlayer& stage, const BlockCreaterInfo& creater) {
+    auto isReady = [&] { return BlockCreaterManager::Instance().IsReady(creater); };
+    if (auto mark = FindMark<BlockCreater>(creater)) co_await GuideTo(stage, mark, creater.tutorialDialogKey, isReady);
+}
+
+Routine TeachChanger(TutorialPlayer& stage, const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe) {
+    auto mark = FindMark<BlockChanger>(changer);
+    if (!mark) co_return;
+    co_await GuideTo(stage, mark, recipe.tutorialDialogKey, [] { return true; });
+    if (auto popup = UIManager::Instance()->FindPopup<UIPopupBlockChanger>())
+        popup->SetPopup(changer, recipe.changeBlockID);
+}
+
+} // namespace
+
+LESSON(TutorialDataShop) {
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_SHOP);
+    auto popup = [] { return dynamic_cast<UIPopupBase*>(UIManager::Instance()->FindPopup<IPopupShop>()); };
+    auto open = [&] { return !popup() && stage.ShowButton(FindInHud("Shop_Button"), "lesson_shop"); };
+    co_await stage.Guide(open, 0);
+    if (!popup()) co_return;
+    ShopShortcuts::ShowPopupShop(ShopType::DAILY);
+    stage.Rest();
+    co_await stage.Talk("Shop_02");
+}
+
+// Whoever has signed in already needs no reason.
+LESSON(TutorialDataIDLink) {
+    if (SystemUserSetting::Instance().GetPlatform() != LoginPlatform::NONE) co_return;
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_ID_LINK);
+    co_await stage.Talk("IDLink_01");
+    auto popup = [] { return UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupSetting"); };
+    auto open = [&] { return !popup() && stage.ShowButton(FindInHud("Setting Button"), "lesson_settings"); };
+    co_await stage.Guide(open, 0);
+    SceneObject* signIn = popup() ? popup()->object->FindActive("SigninGroup") : nullptr;
+    if (!signIn) co_return;
+    SceneObject& card = *signIn->Parent();
+    if (auto list = card.GetAbove<ScrollView>()) list->SetPosition(list->PositionOf(card));
+    co_await EndOfFrame();
+    stage.Open(card);
+    co_await stage.Talk("IDLink_02");
+}
+
+LESSON(TutorialHouseChangeData) {
+    HouseObject* house = HouseObject::Find(HouseKind::CAT);
+    if (!house) co_return;
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_HOUSE_CHANGE);
+    co_await GuideTo(stage, house->object, "House", [] { return true; });
+}
+
+VISIT_STEP(ShopLesson) {
+    if (QuestManager::Instance().IsQuestCleared("Q_001_04") && FindInHud("Shop_Button"))
+        co_await Teach(TutorialDataShop);
+}
+
+VISIT_STEP(AccountLesson) {
+    if (QuestManager::Instance().IsQuestCleared("Q_002_06") && FindInHud("Setting Button"))
+        co_await Teach(TutorialDataIDLink);
+}
+
+// Once there is something to choose from.
+VISIT_STEP(HouseLesson) {
+    if (HouseInfoManager::Instance().GetOwnedHouses(HouseKind::CAT).size() > 1) co_await Teach(TutorialHouseChangeData);
+}
+
+VISIT_STEP(ProducerLessons) {
+    for (auto& creater : BlockCreaterManager::Instance().GetBlockCreaterInfos()) {
+        if (!creater.IsOpen() || creater.tutorialID.empty()) continue;
+        const Lesson lesson{creater.tutorialID, [&](TutorialPlayer& stage) { return TeachCreater(stage, creater); }};
+        co_await Teach(lesson);
+    }
+    auto& changers = BlockChangerManager::Instance();
+    for (auto changer : changers.GetOpenChangers())
+        for (auto recipe : changers.GetRecipeInfos(*changer)) {
+            if (!recipe->IsUnlocked() || recipe->tutorialID.empty()) continue;
+            auto teach = [=](TutorialPlayer& stage) { return TeachChanger(stage, *changer, *recipe); };
+            const Lesson lesson{recipe->tutorialID, teach};
+            co_await Teach(lesson);
+        }
+}

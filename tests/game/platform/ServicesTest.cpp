@@ -1,0 +1,180 @@
+#include "engine/app/App.h"
+#include "game/core/LocalizationManager.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/economy/UserLevelManager.h"
+#include "game/platform/AdsManager.h"
+#include "game/platform/AppServicesManager.h"
+#include "game/platform/LocalNotificationManager.h"
+#include "game/platform/NativeManager.h"
+#include "game/platform/SocialManager.h"
+#include "game/platform/SoundManager.h"
+#include "game/platform/StandIns.h"
+#include "tests/game/economy/EconomyTest.h"
+
+#include <fstream>
+
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class ServicesTest : public EconomyTest {
+protected:
+    ServicesTest() { LocalizationManager::Instance().LoadTextTables({"Common"}); }
+
+    // What has been called since the last look, of functions that begin like this.
+    std::vector<Json> Calls(const std::string& function) {
+        std::vector<Json> calls;
+        std::ifstream journal(StandIns::Journal());
+        int line = 0;
+        for (std::string text; std::getline(journal, text); ++line)
+            if (Json call = ParseJson(text); line >= seen[function] && std::string(call["call"]).starts_with(function))
+                calls.push_back(call["arguments"]);
+        seen[function] = line;
+        return calls;
+    }
+    std::map<std::string, int> seen;
+};
+
+class AdsTest : public ServicesTest {
+protected:
+    static AdsManager& Ads() { return *AdsManager::Instance(); }
+    bool Watch() {
+        auto watched = Ads().ShowRewardVideo("SPOT_REWARD");
+        Frames(2.5);
+        EXPECT_TRUE(watched.Done());
+        EXPECT_FALSE(SoundManager::IsSoundMute());
+        return *watched;
+    }
+};
+
+TEST_F(AdsTest, AFilmIsForThoseWhoWatchIt) {
+    EXPECT_FALSE(Ads().IsLoadRewardVideo());
+    EXPECT_FALSE(Watch());
+    EXPECT_FALSE(Ads().IsConsentGDPR());
+    EXPECT_TRUE(Watch());
+    StandIns::Order("Ads.reward").silent = true;
+    EXPECT_FALSE(Watch());
+    StandIns::Order("Ads.reward") = {.after = 0.5};
+    EXPECT_TRUE(Watch());
+
+    StandIns::Order("Ads.show").fail = StandIns::Order("Ads.reward").fail = "broken";
+    EXPECT_FALSE(Watch());
+    StandIns::Order("Ads.show").after = 1;
+    auto watched = Ads().ShowRewardVideo("SPOT_REWARD");
+    Frames(0.5);
+    EXPECT_TRUE(SoundManager::IsSoundMute());
+    now += TimeSpan::FromSeconds(20);
+    Frames(1);
+    EXPECT_TRUE(*watched) << "it broke off at its very end";
+
+    StandIns::Order("Ads.load").fail = "none left";
+    Frames(2);
+    EXPECT_FALSE(Ads().IsLoadRewardVideo());
+    Ads().SetRemoveAdsEndDate(DateTime::Now().AddDays(1));
+    EXPECT_TRUE(Ads().IsLoadRewardVideo());
+    EXPECT_TRUE(Watch());
+}
+
+TEST_F(AdsTest, ANewDayBringsNewOnes) {
+    auto hurry = [&](const char* workshop) {
+        const bool can = Ads().CanAdsReduceBlockCreate(workshop);
+        if (can) Ads().AddAdsReduceBlockCreate(workshop);
+        return can;
+    };
+    Ads().Load();
+    for (int day = 0; day < 2; ++day, now += TimeSpan::FromDays(1)) {
+        EXPECT_TRUE(Ads().CanAdsView(AdsViewKind::SHOP_BLOCK_RESET));
+        Ads().AddAdsView(AdsViewKind::SHOP_BLOCK_RESET);
+        EXPECT_FALSE(Ads().CanAdsView(AdsViewKind::SHOP_BLOCK_RESET));
+        EXPECT_TRUE(hurry("A") && !hurry("A") && hurry("B") && hurry("C") && !hurry("D"));
+    }
+}
+
+TEST_F(ServicesTest, RemindersComeWhileThePlayerIsAway) {
+    LocalNotificationManager::Instance();
+    LocalNotificationManager::blockCreations.SetForThisRun([] {
+        return std::vector<Finishing>{{"TULIP_01", 61.5}, {"ROSE_01", 0.4}};
+    });
+    LocalNotificationManager::explorations.SetForThisRun([] { return std::vector<Finishing>{{"the pond", 0.4}}; });
+    now = DateTime::Of(2026, 3, 2, 12, 59, 0, DateTime::Kind::Local).ToUtc();
+    Goods().SetGoods(UserGoodsKind::Energy, EnergyManager::MaxEnergy() - 2);
+    auto pause = [&] {
+        App::paused();
+        std::vector<std::string> times;
+        for (auto& call : Calls("Notifications.schedule"))
+            times.push_back(std::to_string(int(call["id"])) + " " + std::string(call["at"]).substr(5, 14));
+        App::resumed();
+        return times;
+    };
+    EXPECT_THAT(pause(), ElementsAre("2 03-02T13:03:00", "3 03-02T13:00:02", "4 03-05T12:00:00", "5 03-09T12:00:00",
+                                     "6 03-17T12:00:00"));
+    EXPECT_EQ(Calls("Notifications.cancelAll").size(), 2);
+    now += TimeSpan::FromMinutes(1);
+    EXPECT_THAT(pause().back(), "6 03-18T12:00:00");
+    SystemUserSetting::Instance().SetNotification(false);
+    EXPECT_THAT(pause(), IsEmpty());
+}
+
+TEST_F(ServicesTest, EventsReachThoseWhoWantThem) {
+    AppServicesManager::Instance();
+    Frames(0.1);
+    EXPECT_THAT(Calls("Attribution"), IsEmpty()) << "nobody has an account yet";
+    SystemUserSetting::Instance().SetGameId("gardener");
+    Frames(0.2);
+    EXPECT_EQ(Calls("Attribution").size(), 3);
+    Calls("Analytics");
+
+    auto heard = [&](const std::string& service) {
+        std::string events;
+        for (auto& call : Calls(service + ".event")) events += std::string(call["event"]) + " ";
+        return events;
+    };
+    for (auto event : {"ENTER_DAY_22", "ENTER_DAY_23", "QUEST_COMPLETE_Q_003_14", "QUEST_COMPLETE_Q_003_15"})
+        AppEventLog::SendEventName(event);
+    for (int level : {5, 6, 11, 20}) UserLevelManager::levelReached(level);
+    AppEventLog::SendEventAction(AppEventName::SCENE_LOAD, "InGame");
+    EXPECT_EQ(heard("Attribution"), "af_app_open ENTER_DAY_22 QUEST_COMPLETE_Q_003_14 ENTER_LEVEL_5 ");
+    EXPECT_EQ(heard("Analytics"),
+              "ENTER_DAY_22 ENTER_DAY_23 QUEST_COMPLETE_Q_003_14 QUEST_COMPLETE_Q_003_15 "
+              "ENTER_LEVEL_5 ENTER_LEVEL_6 ENTER_LEVEL_20 ");
+
+    AppEventLog::SendEventPurchase("tulips", 4.99, "EUR", "T1");
+    EXPECT_EQ(Calls("Attribution").back()["parameters"]["af_revenue"], "4.99");
+}
+
+TEST_F(ServicesTest, ThePlayerIsKnownByHisGamesService) {
+    auto& social = *SocialManager::Instance();
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(social.GetUser(LoginPlatform::FACEBOOK));
+        social.SignIn(LoginPlatform::GOOGLEGAMES, true);
+        social.SignIn(LoginPlatform::FACEBOOK, true);
+        Frames(0.1);
+    }
+    EXPECT_THAT(social.GetUser(LoginPlatform::GOOGLEGAMES)->id, HasSubstr("player-"));
+    auto asked = Calls("GOOGLEGAMES");
+    EXPECT_TRUE(asked[0]["silent"] == false && asked[1]["silent"] == true);
+}
+
+TEST_F(ServicesTest, PicturesAreSavedAndShared) {
+    auto saved = NativeManager::Instance()->SaveToGallery(Pixels(4, 4));
+    Frames(0.3);
+    EXPECT_TRUE(saved);
+    auto file = Device::DataFolder() / (std::string(Calls("Device.savePicture")[0]["name"]) + ".png");
+    EXPECT_EQ(Pixels::Load(file)->width, 4);
+    auto shared = NativeManager::Instance()->Share("Look!", Pixels(8, 8));
+    auto friends = NativeManager::Instance()->Share("Look!", Pixels(8, 8), "Facebook");
+    Frames(0.3);
+    EXPECT_TRUE(shared);
+    EXPECT_EQ(friends.Error(), "Not installed");
+    EXPECT_EQ(Pixels::Load(Device::DataFolder() / "Brasvelt.png")->width, 8);
+
+    NativeManager::HapticVibrate(HapticType::Success);
+    SystemUserSetting::Instance().SetVibration(false);
+    NativeManager::HapticVibrate(HapticType::Success);
+    EXPECT_EQ(Calls("Device.vibrate").size(), 1);
+}
+
+} // namespace

@@ -1,0 +1,90 @@
+#include "engine/ui/Button.h"
+#include "game/ui/UIPopupSystem.h"
+#include "tests/game/server/ServerTest.h"
+
+namespace {
+
+class TwoPhonesTest : public ServerTest {
+protected:
+    void Take(const std::string& phone) {
+        Run::End();
+        std::filesystem::create_directories(folder / phone);
+        Device::SetDataFolder(folder / phone);
+        Reopen();
+    }
+    // Both are always written together.
+    void Play(int number) {
+        SaveDataManager::Instance().SaveTogether([&] {
+            GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, number);
+            SaveDataManager::Instance().SetString("Witness", std::to_string(number));
+        });
+    }
+    static int Witness() { return std::atoi(SaveDataManager::Instance().GetString("Witness").value_or("0").c_str()); }
+    // Whatever he is asked he says something.
+    void AnswerAll(Random& chance) {
+        for (int i = 0; i < 20; i++) {
+            auto popup = UIManager::Instance() ? UIManager::Instance()->FindPopup<UIPopupSystem>() : nullptr;
+            if (!popup) break;
+            auto buttons = popup->object->Find("Panel/Body/Buttons")->AllBelow<Button>();
+            buttons[chance.Range(0, int(buttons.size()))]->click();
+            Frames(0.4);
+        }
+        if (!scene) Reopen(); // the title leads him on from there
+    }
+};
+
+// Both are killed, cut off and lied to at any moment. WILD=1000 build/unit --gtest_filter=TwoPhones* does it for longer.
+TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
+    const char* wild = std::getenv("WILD");
+    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    std::string phone = "old";
+    Take(phone);
+    Login();
+    Play(1);
+    EXPECT_TRUE(Sync());
+    EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
+    const std::string account = Setting().GetGameId();
+    Take(phone = "new");
+    Login();
+    auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
+    Frames(0.3);
+    UIManager::Instance()->FindPopup<UIPopupSystem>()->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
+    Frames(0.5);
+    AnswerAll(chance);
+    ASSERT_EQ(Setting().GetGameId(), account);
+
+    int number = 1;
+    for (int i = wild ? std::atoi(wild) : 30; i > 0 && !HasFailure(); i--) {
+        const int what = chance.Range(0, 8);
+        SCOPED_TRACE(fmt::format("{} phone does {}, {} to go", phone, what, i));
+        if (what < 2) Play(++number);
+        if (what == 2) {
+            const char* faults[] = {R"("status": 503)", R"("lost": true)", R"("body": "rubbish")", R"("code": 1003)"};
+            Rules(fmt::format(R"({{"faults": {{"": {{{}, "times": {}}}}}}})", faults[chance.Range(0, 4)],
+                              chance.Range(1, 4)));
+        }
+        if (what == 3) Rules("{}");
+        if (what == 4) Reopen();
+        if (what == 5) Take(phone = phone == "old" ? "new" : "old");
+        if (what > 5) SaveDataManager::Instance().SaveAllAndSync();
+        if (chance.Range(0, 2)) Frames(0.3);
+        AnswerAll(chance);
+        EXPECT_EQ(Coins(), Witness());
+    }
+
+    // Who has come further in the end is right.
+    Rules("{}");
+    Take("old");
+    const int ahead = 2 * Setting().GetSaveId() + 1000;
+    Setting().SetSaveId(ahead);
+    Play(++number);
+    for (std::string each : {"old", "new"}) {
+        Take(each);
+        EXPECT_EQ(Login(), ErrorType::Successed);
+        Sync();
+        EXPECT_EQ(Coins(), number) << each;
+        EXPECT_EQ(Witness(), number) << each;
+    }
+}
+
+} // namespace
