@@ -72,6 +72,7 @@ Routine AnimalObject::Think(std::string picture, double seconds) {
 }
 
 void AnimalObject::ThinkOfHouses() {
+    SoundManager::PlayEffect(random.Range(0, 2) ? SoundId::EFFECT_catpass_start : SoundId::EFFECT_catpass_ready);
     auto& houses = HouseInfoManager::Instance();
     auto owned = houses.GetOwnedHouses(HouseKind::CAT);
     std::erase(owned, houses.GetCurrentHouseID(HouseKind::CAT));

@@ -8,21 +8,12 @@
 #include "game/core/SaveDataManager.h"
 #include "game/economy/Pay.h"
 #include "game/economy/Rewards.h"
-#include "game/platform/LocalNotificationManager.h"
 
 MODULE(BlockChangerManager)
 
-static const bool reminds = LocalNotificationManager::blockChanges.Set([] {
-    auto& manager = BlockChangerManager::Instance();
-    std::vector<Finishing> making;
-    for (auto& changer : manager.GetBlockChangerInfos())
-        for (auto& slot : manager.GetSlotData(changer).infos)
-            if (!slot.timer.IsFinished()) making.push_back({slot.changeBlockID, slot.timer.GetLeft().TotalSeconds()});
-    return making;
-});
-
-static const bool connected = WantedBlocks::isMaterial.Set(
-    [](auto& blockID) { return BlockChangerManager::Instance().IsMaterialBlock(blockID); });
+static const bool connected =
+    WantedBlocks::isMaterial.Set([](auto& id) { return BlockChangerManager::Instance().IsMaterialBlock(id); }) &&
+    LocalNotificationManager::blockChanges.Set([] { return BlockChangerManager::Instance().GetProducingInfos(); });
 
 void BlockChangerManager::Init() {
     infos = Table<BlockChangerInfo>("BlockChangerExcel", "BlockChangerInfo");
@@ -136,11 +127,11 @@ bool BlockChangerManager::BuySlot(const BlockChangerInfo& changer) {
     });
 }
 
-std::vector<ProducingInfo> BlockChangerManager::GetProducingInfos() {
-    std::vector<ProducingInfo> made;
+std::vector<Finishing> BlockChangerManager::GetProducingInfos() {
+    std::vector<Finishing> made;
     for (auto changer : GetOpenChangers())
         for (auto& info : Data(*changer).infos)
-            if (!info.IsDone()) made.push_back({info.changeBlockID, info.timer.GetLeft()});
+            if (!info.IsDone()) made.push_back({info.changeBlockID, info.GetLeft()});
     return made;
 }
 

@@ -4,6 +4,7 @@
 #include "game/core/Singleton.h"
 #include "game/core/StringValueStore.h"
 #include "game/core/Timers.h"
+#include "game/platform/LocalNotificationManager.h"
 #include "game/town/WorkshopInfo.h"
 
 struct BlockChangerInfo : WorkshopInfo {
@@ -75,7 +76,7 @@ public:
     // The next place, for jewels.
     bool BuySlot(const BlockChangerInfo& changer);
 
-    std::vector<ProducingInfo> GetProducingInfos();
+    std::vector<Finishing> GetProducingInfos();
     // For a recipe of an open workshop.
     bool IsMaterialBlock(const std::string& blockID) const;
 

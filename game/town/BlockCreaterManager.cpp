@@ -5,18 +5,11 @@
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/Rewards.h"
-#include "game/platform/LocalNotificationManager.h"
 
 MODULE(BlockCreaterManager)
 
-static const bool connected = LocalNotificationManager::blockCreations.Set([] {
-    auto& manager = BlockCreaterManager::Instance();
-    std::vector<Finishing> making;
-    for (auto& creater : manager.GetBlockCreaterInfos())
-        if (auto timer = manager.GetTimer(creater); timer && !timer->IsFinished())
-            making.push_back({creater.createBlockID, timer->GetLeft().TotalSeconds()});
-    return making;
-});
+static const bool connected =
+    LocalNotificationManager::blockCreations.Set([] { return BlockCreaterManager::Instance().GetProducingInfos(); });
 
 void BlockCreaterManager::Init() { infos = Table<BlockCreaterInfo>("BlockCreaterExcel"); }
 
@@ -46,11 +39,11 @@ bool BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
     return true;
 }
 
-std::vector<ProducingInfo> BlockCreaterManager::GetProducingInfos() const {
-    std::vector<ProducingInfo> made;
+std::vector<Finishing> BlockCreaterManager::GetProducingInfos() const {
+    std::vector<Finishing> made;
     for (auto& creater : infos)
         if (auto timer = GetTimer(creater); timer && creater.IsOpen() && !timer->IsFinished())
-            made.push_back({creater.createBlockID, timer->GetLeft()});
+            made.push_back({creater.createBlockID, timer->GetLeft().TotalSeconds()});
     return made;
 }
 

@@ -3,6 +3,7 @@
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/core/Timers.h"
+#include "game/platform/LocalNotificationManager.h"
 #include "game/town/WorkshopInfo.h"
 
 struct BlockCreaterInfo : WorkshopInfo {
@@ -27,7 +28,7 @@ public:
     // It's done so much sooner. False if it is done.
     bool ReduceTime(const BlockCreaterInfo& creater, double seconds);
 
-    std::vector<ProducingInfo> GetProducingInfos() const;
+    std::vector<Finishing> GetProducingInfos() const;
 
 private:
     void Init() override;

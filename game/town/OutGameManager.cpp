@@ -2,6 +2,7 @@
 
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/InGameNotice.h"
+#include "game/board/UIPopupBlockInfo.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/ModuleLists.h"
@@ -58,15 +59,22 @@ void SendQuestClearStats(const std::string& questID) {
     user.ResetBubblePerQuest();
 }
 
+// To the workshop that makes it.
+std::function<void()> WayTo(const std::string& blockID) {
+    for (auto& way : BlockInTown::ways(blockID))
+        if (way.product == blockID && way.go) return way.go;
+    return [] { GameManager::GetManager()->GoOutGame(); };
+}
+
 // What the workshops will have done while the player is on the board.
 std::vector<InGameNoticeData> WorkshopNotices() {
     std::vector<InGameNoticeData> notices;
-    auto add = [&](const std::vector<ProducingInfo>& made, const char* textKey) {
-        for (auto& [blockID, left] : made)
-            notices.push_back({Instant::Now() + left, "InGameNoticeItem_Blue",
+    auto add = [&](const std::vector<Finishing>& made, const char* textKey) {
+        for (auto& [blockID, seconds] : made)
+            notices.push_back({Instant(Instant::Now() + TimeSpan::FromSeconds(seconds)), "InGameNoticeItem_Blue",
                                BlockResourceResolver::GetResourceID(blockID),
                                TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)),
-                               [] { GameManager::GetManager()->GoOutGame(); }});
+                               WayTo(blockID)});
     };
     add(BlockCreaterManager::Instance().GetProducingInfos(), "creater_complete");
     add(BlockChangerManager::Instance().GetProducingInfos(), "changer_complete");

@@ -21,12 +21,6 @@ private:
     static bool IsCleared(const std::string& questID) { return QuestManager::Instance().IsQuestCleared(questID); }
 };
 
-// Something that will be done while the player is away.
-struct ProducingInfo {
-    std::string blockID;
-    TimeSpan left;
-};
-
 // What it costs to have the rest of the time done at once.
 inline Price GetCompletePrice(double secondsLeft, float pricePerMinute) {
     return {UserGoodsKind::Jewel, std::max(1, int(std::ceil(secondsLeft / 60 * pricePerMinute)))};

@@ -2,6 +2,7 @@
 #include "engine/animation/Library.h"
 #include "engine/animation/TimeLine.h"
 #include "engine/scene/Camera.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Graphic.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
@@ -10,11 +11,12 @@
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
 #include "game/server/Protocol.h"
-#include "game/shop/PackPopups.h"
+#include "game/settings/OtherGames.h"
 #include "game/town/FilmActor.h"
 #include "game/town/FilmStage.h"
 #include "game/town/GoodsOrders.h"
 #include "game/town/HouseObject.h"
+#include "game/town/OtherGameNotice.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
@@ -43,6 +45,12 @@ protected:
         SaveDataManager::Instance().SetString(key, history.dump());
         SceneManager::Instance()->SceneLoad("OutGame");
         Frames(0.1);
+    }
+    // What the server has said last time.
+    static void Configure(const std::string& name, const Json& values) {
+        AppConfigData config;
+        config.Data[name] = values.dump();
+        LocalPreferences::Instance().SetString("APP_CONFIG_AOS", ToText(config));
     }
     // In long frames, so that a whole story takes a moment.
     template <class Condition>
@@ -171,7 +179,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001")) << "so that nobody sees it twice";
     EXPECT_TRUE(Wait(30, [] { return Ui().FindPopup<UIPopupDayComplete>(); }));
     EXPECT_EQ(asked, "");
-    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupPackBase>(); })) << "what is new in the HUD";
+    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupBase>("UIPopupPackCommon"); })) << "new in the HUD";
     Ui().ClosePopupAll();
     EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
     EXPECT_EQ(asked, "Q_002_01");
@@ -183,9 +191,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
 TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
     auto start = [&](const std::string& version, const std::string& forceVersion) {
         Restart();
-        AppConfigData config;
-        config.Data["AppInfo"] = Json{{"version", version}, {"forceVersion", forceVersion}}.dump();
-        LocalPreferences::Instance().SetString("APP_CONFIG_AOS", ToText(config));
+        Configure("AppInfo", {{"version", version}, {"forceVersion", forceVersion}});
         SystemUserSetting::Instance().Load();
         Start("Q_002_05");
         Wait(5, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
@@ -197,6 +203,25 @@ TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
     EXPECT_EQ(start("99.1", "99.1"), "AppUpdate");
     Ui().ClosePopupAll();
     EXPECT_TRUE(Wait(5, [] { return Ui().FindPopup<UIPopupSystem>(); })) << "there is no way past it";
+}
+
+TEST_F(VisitTest, OtherGamesAreNewUntilThePlayerHasLooked) {
+    auto isNew = [&](int newest) {
+        Restart();
+        Configure("AppEtcInfo", {{"OtherGamePopup", true}, {"NewIndex", newest}});
+        Start("Q_005_01");
+        Wait(5, [] { return Step() == "none"; });
+        SceneObject& notice = *world->root.AllBelow<OtherGameNotice>().at(0)->object;
+        const bool result = notice.Find("New")->Active();
+        notice.Get<Button>()->click();
+        EXPECT_TRUE(Ui().FindPopup<UIPopupOtherGame>());
+        EXPECT_FALSE(notice.Find("New")->Active());
+        LocalPreferences::Instance().Commit();
+        return result;
+    };
+    EXPECT_TRUE(isNew(1));
+    EXPECT_FALSE(isNew(1));
+    EXPECT_TRUE(isNew(2));
 }
 
 TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {

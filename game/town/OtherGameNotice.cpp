@@ -1,0 +1,35 @@
+#include "game/town/OtherGameNotice.h"
+
+#include "game/core/StringValueStore.h"
+#include "game/core/VisitSteps.h"
+#include "game/server/AppConfig.h"
+#include "game/settings/OtherGames.h"
+#include "game/town/OutGameObjectRegistry.h"
+#include "game/town/QuestManager.h"
+#include "game/ui/OutGameObjectUIRoot.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(OtherGameNotice, firstIcon, OnClick)
+
+static constexpr const char* seenKey = "OtherGameIndex";
+
+VISIT_STEP(OtherGames) {
+    static Ref<SceneObject> notice;
+    auto& games = AssetSingleton<OtherGames>::Instance();
+    if (notice || !AppConfig::Instance().GetAppEtcInfoConfig().OtherGamePopup) co_return;
+    if (!QuestManager::Instance().IsQuestReceived(games.unlockID)) co_return;
+    if (auto thing = OutGameObjectRegistry::Instance().Find(games.outGameObjectID))
+        notice = OutGameObjectUIRoot::Instance()->MakeUIObject(thing->UIRoot(), "OtherGameNotice");
+}
+
+void OtherGameNotice::Started() {
+    const auto seen = StringValueStore::Instance().GetString(seenKey);
+    firstIcon->SetActive(!seen || std::atoi(seen->c_str()) < AppConfig::Instance().GetAppEtcInfoConfig().NewIndex);
+}
+
+void OtherGameNotice::OnClick() {
+    const int newest = AppConfig::Instance().GetAppEtcInfoConfig().NewIndex;
+    StringValueStore::Instance().SetString(seenKey, std::to_string(newest));
+    firstIcon->SetActive(false);
+    UIManager::Instance()->OpenPopup<UIPopupOtherGame>();
+}

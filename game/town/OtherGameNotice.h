@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// Over a thing in the town: there are other games to see. It has a mark until the player has looked at the newest ones.
+class OtherGameNotice : public Component {
+    COMPONENT(OtherGameNotice, Component)
+
+private:
+    void Started() override;
+    void OnClick();
+
+    Ref<SceneObject> firstIcon;
+};
