@@ -1,6 +1,6 @@
 #include "game/shop/InAppManager.h"
 
-#include "game/core/IntroScene.h"
+#include "game/core/IntroGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"

@@ -47,7 +47,9 @@ SceneObject& FilmStage::ShowOver(SceneObject& place, const std::string& layout, 
 Routine FilmStage::Play(std::string film) {
     auto player = CameraController::Instance();
     eye->halfHeight = Camera::Main()->halfHeight;
-    usualHeight = eye->halfHeight * player->CurrentZoom();
+    // What matters is in the middle of a wide window.
+    const float closer = std::clamp(Screen::size.x / Screen::size.y / 0.6f, 1.f, 1.5f);
+    usualHeight = eye->halfHeight * player->CurrentZoom() / closer;
     eye->follow = nullptr;
     eye->object->SetWorldPosition(player->Position());
     eye->object->SetActive(true);

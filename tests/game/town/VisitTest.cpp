@@ -21,6 +21,7 @@
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
 #include "game/town/TimelinePlayer.h"
+#include "game/town/TownLand.h"
 #include "game/town/UIPopupDayComplete.h"
 #include "game/town/UIPopupQuestInfo.h"
 #include "game/ui/UIDialog.h"
@@ -67,13 +68,14 @@ protected:
 };
 
 TEST_F(VisitTest, EveryFilmPlaysToItsEnd) {
+    Start("Q_001_05");
+    Wait(5, [] { return Step() == "none" || Ui().IsOpenPopup(); });
     for (auto& name : Library<Cutscene>::Names("cutscenes")) {
         const std::string dayID = "D_" + name.substr(2, 3);
         if (!QuestManager::Instance().GetDayInfo(dayID)) continue; // it isn't played in the town
         SCOPED_TRACE(name);
-        Restart();
-        Start(QuestManager::Instance().GetDayInfo(dayID)->questIDs.back());
-        Wait(5, [] { return Step() == "none" || Ui().IsOpenPopup(); });
+        QuestManager::Instance().JumpTo(dayID);
+        TownLand::Instance()->SetLand();
         Films().StartRoutine(Films().Play(name));
         EXPECT_TRUE(Films().IsPlaying());
         EXPECT_TRUE(Wait(Cutscene::Find(name).duration + 20, [] {
@@ -229,9 +231,10 @@ TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {
     goods.SetGoods(UserGoodsKind::Energy, 10);
     goods.SetGoods(UserGoodsKind::Coin, 10);
     goods.SetGoods(UserGoodsKind::Memo, 10);
-    auto order = [](UserGoodsKind kind, int count) { return GameRewardItem{0, int(kind), "", count}; };
-    GoodsOrders::Apply(
-        {order(UserGoodsKind::Energy, 5), order(UserGoodsKind::Coin, -30), order(UserGoodsKind::Memo, 5)});
+    auto order = [](UserGoodsKind kind, int count) { return GameRewardItem{int(kind), int(kind), "", count}; };
+    for (int i = 0; i < 2; i++) // the server says it again
+        GoodsOrders::Apply(
+            {order(UserGoodsKind::Energy, 5), order(UserGoodsKind::Coin, -30), order(UserGoodsKind::Memo, 5)});
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Energy), 15);
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Coin), 0);
     EXPECT_EQ(goods.GetGoods(UserGoodsKind::Memo), 10);
