@@ -164,8 +164,7 @@ TEST_F(QuestTest, HastyFingersGetEverythingOnce) {
     for (int i = 0; !Quests().IsQuestCleared("Q_001_02") && !HasFailure(); ++i) {
         ASSERT_LT(i, 5000);
         std::vector<Vec2> places; // first what leads on
-        for (auto part : {"UIPopupPackCommon/Panel/Close", "UIMissionItem_InGame", "Finish", "UIPopupQuest",
-                          "Neighbour", "GoInGame"})
+        for (auto part : {"UIMissionItem_InGame", "Finish", "UIPopupQuest", "Neighbour", "GoInGame"})
             for (auto button : world->root.AllBelow<Button>())
                 if (button->object->Path().find(part) != std::string::npos)
                     places.push_back(Camera::MainView() * button->object->WorldCentre());
