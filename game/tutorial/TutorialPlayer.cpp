@@ -178,6 +178,8 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
     from = start;
     to = end;
     pointsSince = Time::now;
+    const bool isAtEdge = (object->WorldPlace().Inverse() * to).x > 250;
+    hand->scale.x = isAtEdge ? -1 : 1; // the left one, or it would be outside the screen
     pointer->SetActive(true);
 }
 
