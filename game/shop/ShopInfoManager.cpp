@@ -397,6 +397,25 @@ void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
     } while (at < rows.size());
 }
 
+std::vector<const ShopInfo*> ShopInfoManager::GetSupportPacks() const {
+    // The week on trial is for those who don't know them, and stands in the month's place while it lasts.
+    enum { month = 93001, trial = 93003 };
+    auto packs = GetShopInfosByGroupId(supportPacks, true);
+    auto hidden = [](auto item) {
+        auto user = [](int shopID) -> UserShopInfo& { return ShopInfoManager::Instance().GetUserShopInfo(shopID); };
+        if (!user(trial).IsExpiredAt(Now())) return item->shopID == month;
+        return item->shopID == trial && (user(trial).HasBought() || user(month).HasBought());
+    };
+    std::erase_if(packs, hidden);
+    return packs;
+}
+
+void ShopInfoManager::SeenExpiredSupportPacks() {
+    for (auto item : GetShopInfosByGroupId(supportPacks, true))
+        if (item->IsExpired()) item->User().seenExpiredPopup = true;
+    SaveDataManager::Instance().SaveAll();
+}
+
 bool ShopInfoManager::IsExpiredSupportPack() const {
     return std::ranges::any_of(GetShopInfosByGroupId(supportPacks, true), [](auto item) {
         return item->IsExpired() && item->User().HasBought() && !item->User().seenExpiredPopup;
