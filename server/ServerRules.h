@@ -23,6 +23,6 @@ struct ServerRules {
     std::string minimumVersion; // of the game
     std::optional<MaintenanceData> maintenance;
     std::set<std::string> blocked;                             // accounts
-    std::map<std::string, std::vector<GameRewardItem>> orders; // goods for an account, or for all under ""
+    std::map<std::string, std::vector<GameRewardItem>> orders; // by account, of all under "", each with an id
     std::map<std::string, ServerFault> faults;                 // by command, or of all under ""
 };

@@ -1,6 +1,6 @@
 #include "game/economy/EnergyManager.h"
 
-#include "game/core/IntroScene.h"
+#include "game/core/IntroGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/platform/SoundManager.h"

@@ -77,6 +77,7 @@ Routine AdsManager::Show(std::string placement, Answer<bool> watched) {
     auto reward = OutsideServices::call("Ads.reward", Unit());
     auto shown = co_await OutsideServices::call("Ads.show", Unit());
     SoundManager::SetIsSoundMute(false);
+    if (shown) OutsideServices::call("Analytics.event", {{"event", "ad_impression"}, {"parameters", *shown}});
     // It may come a little after the film has gone.
     for (int tries = 0; tries < 10 && !reward.Done(); ++tries) co_await RealSeconds(0.1);
     // One that breaks off so late was as good as watched.

@@ -6,11 +6,17 @@
 
 REGISTER(UIPopupEditorAds, closeButton, films)
 
-static const StandIn show("Ads.show", [](Json, Answer<Json>) -> Routine {
+static const StandIn show("Ads.show", [](Json arguments, Answer<Json> answer) -> Routine {
     if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Ads.show")) {
         Ref<UIPopupBase> film = ui->OpenPopup<UIPopupEditorAds>();
         co_await WaitForPopupClose(film);
     }
+    answer.Give({{"ad_platform", "stand-in"},
+                 {"ad_source", "neighbours"},
+                 {"ad_unit_name", arguments["unit"]},
+                 {"ad_format", "REWARDED"},
+                 {"value", 0.01},
+                 {"currency", "USD"}});
 });
 
 void UIPopupEditorAds::Initialization() {

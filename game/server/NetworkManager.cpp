@@ -1,4 +1,3 @@
-#include "game/server/NetworkManager.h"
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
@@ -9,6 +8,9 @@
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
+#include "game/economy/GoodsManager.h"
+#include "game/platform/OutsideServices.h"
+#include "game/server/NetworkManager.h"
 #include "game/server/Notices.h"
 #include "game/ui/UIManager.h"
 
@@ -33,7 +35,12 @@ static const bool connected = [] {
         });
     });
     AppEventLog::sent.Add([=](auto& name, auto& action, auto& parameters) {
-        if (auto network = server()) network->ApiAccountEventLog(name, action, {parameters.begin(), parameters.end()});
+        auto network = server();
+        if (!network) return;
+        std::map<std::string, Json> all{parameters.begin(), parameters.end()};
+        if (auto kind = ParseEnum<UserGoodsKind>(all.contains("goods") ? parameters.at("goods") : ""))
+            all["current"] = GoodsManager::Instance().GetGoods(*kind); // what he has now
+        network->ApiAccountEventLog(name, action, all);
     });
     Features::systemErrorLog.Set([=](auto& message, auto& detail) {
         LogError("{}\n{}", message, detail);
@@ -472,6 +479,7 @@ void NetworkManager::ApiAccountEventLog(const std::string& name, const std::stri
 
 void NetworkManager::ApiSystemLog(LOG_TYPE type, const std::string& message, const std::string& trace) {
     handler->ApiAppSystemLogAdd({type, message, trace});
+    OutsideServices::call("CrashReports.log", {{"line", message}});
 }
 
 void NetworkManager::SendLogMessage(const std::string& kind, const std::string& message, const std::string& detail) {

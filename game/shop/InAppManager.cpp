@@ -1,6 +1,6 @@
 #include "game/shop/InAppManager.h"
 
-#include "game/core/IntroScene.h"
+#include "game/core/IntroGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
@@ -165,10 +165,8 @@ Routine InAppManager::Redeem(Payment payment, Result& result) {
         Shop().PurchaseShopItem(*item, UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id));
     result.hasIt = true;
     if (result.isNew && prices)
-        AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE, payment.store_product_id,
-                                     {{"price", fmt::format("{}", prices->Price(payment.store_product_id))},
-                                      {"currency", prices->CurrencyCode()},
-                                      {"transaction", payment.transaction_id}});
+        AppEventLog::SendEventPurchase(payment.store_product_id, prices->Price(payment.store_product_id),
+                                       prices->CurrencyCode(), payment.transaction_id);
     SaveDataManager::Instance().ServerSave([payment](bool isSafe) {
         // The server's copy may have taken the place of this one. Then the payment comes again.
         if (isSafe && !SaveDataManager::isServerAway() && Shop().GetUserPurchaseInfo(payment.transaction_id))

@@ -27,8 +27,8 @@ bool UIShopGroupProduct::Refresh() {
     auto timed = std::ranges::find_if(items, &ShopInfo::HasPeriod);
     const bool isReplaced = timed != items.end() && shopGroupType != ShopType::JEWEL;
     const DateTime end = isReplaced ? (*timed)->User().ExpiredDate() : DateTime();
-    timer->CountTo(end, {this, [this] { Refresh(); }});
-    ShowRefreshButton(end);
+    if (timer) timer->CountTo(end, {this, [this] { Refresh(); }});
+    if (refreshButton) ShowRefreshButton(end);
     return !items.empty();
 }
 

@@ -24,7 +24,6 @@ struct ShopHooks {
         post.rewards.Receive();
         return true;
     };
-    inline static Hook<void(DateTime end)> removeAdsUntil;
 
     inline static Hook<bool()> isRankingOpen;
     inline static Hook<std::string()> receivedStoryQuest; // of the stories of single people

@@ -16,6 +16,7 @@
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/platform/AdsManager.h"
 
 MODULE(ShopInfoManager)
 
@@ -314,7 +315,7 @@ void ShopInfoManager::Give(const ShopInfo& item, ShopGoodsType goods, int count,
             break;
         }
         case ShopGoodsType::ADS_REMOVE:
-            ShopHooks::removeAdsUntil(Now().AddDays(std::max(0, count)));
+            AdsManager::Instance()->SetRemoveAdsEndDate(Now().AddDays(std::max(0, count)));
             break;
         case ShopGoodsType::PASS_ITEM:
             ShopHooks::givePass();
@@ -338,7 +339,7 @@ void ShopInfoManager::CheckPeriodShopRewards() {
     DateTime adsEnd;
     for (auto item : running)
         if (item->goods == ShopGoodsType::ADS_REMOVE) adsEnd = std::max(adsEnd, item->User().ExpiredDate());
-    if (adsEnd > now) ShopHooks::removeAdsUntil(adsEnd);
+    if (adsEnd > now) AdsManager::Instance()->SetRemoveAdsEndDate(adsEnd);
 
     std::erase_if(running, [&](auto item) {
         return item->User().PaymentDate().Date() >= now.Date() || item->User().ExpiredDate().Date() <= now.Date();
@@ -394,6 +395,25 @@ void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
         }
         ShopHooks::post(post);
     } while (at < rows.size());
+}
+
+std::vector<const ShopInfo*> ShopInfoManager::GetSupportPacks() const {
+    // The week on trial is for those who don't know them, and stands in the month's place while it lasts.
+    enum { month = 93001, trial = 93003 };
+    auto packs = GetShopInfosByGroupId(supportPacks, true);
+    auto hidden = [](auto item) {
+        auto user = [](int shopID) -> UserShopInfo& { return ShopInfoManager::Instance().GetUserShopInfo(shopID); };
+        if (!user(trial).IsExpiredAt(Now())) return item->shopID == month;
+        return item->shopID == trial && (user(trial).HasBought() || user(month).HasBought());
+    };
+    std::erase_if(packs, hidden);
+    return packs;
+}
+
+void ShopInfoManager::SeenExpiredSupportPacks() {
+    for (auto item : GetShopInfosByGroupId(supportPacks, true))
+        if (item->IsExpired()) item->User().seenExpiredPopup = true;
+    SaveDataManager::Instance().SaveAll();
 }
 
 bool ShopInfoManager::IsExpiredSupportPack() const {

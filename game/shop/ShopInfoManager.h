@@ -51,8 +51,11 @@ public:
     void CheckPeriodShopRewards();
     void PostShopPackage(int shopID, const std::string& titleKey);
 
-    // The player had a support pack, and hasn't heard that it is over.
+    // Neighbours who help for some days, as far as they are offered or at work.
+    std::vector<const ShopInfo*> GetSupportPacks() const;
+    // The player had one, and hasn't heard that it is over.
     bool IsExpiredSupportPack() const;
+    void SeenExpiredSupportPacks();
     const ShopInfo* GetExpiredSupportPackShopInfo() const; // the latest one that is over
     bool HasShopPurchaseFreeItem() const;
 

@@ -15,7 +15,7 @@ REGISTER(UIPackSlotItem, goodsIcon, countText, plate, OnClick)
 REGISTER(UIShopSlotBase, buyButton, OnClickBtnBuy)
 REGISTER(UIShopSlotProduct, root, later, ware, infoObj, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock,
          btnAddObj, OnClickBtnAdd, OnClickBtnInfo)
-REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, background)
+REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, daily, background)
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 
@@ -37,20 +37,6 @@ void UIChip::CountTo(DateTime end, Callback<> over) {
         Say("");
         over();
     });
-}
-
-static const char* PlateOf(ShopGoodsType goods) {
-    switch (goods) {
-        case ShopGoodsType::COIN:
-            return "Plate/coin";
-        case ShopGoodsType::JEWEL:
-            return "Plate/jewel";
-        case ShopGoodsType::ENERGY:
-        case ShopGoodsType::INFINITE_ENERGY:
-            return "Plate/energy";
-        default:
-            return "Plate/thing";
-    }
 }
 
 static std::string PackIcon(ShopGoodsType goods, int count, const std::string& blockID) {
@@ -89,7 +75,7 @@ void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std:
     countText->text = goods == ShopGoodsType::INFINITE_ENERGY
                           ? TimeFormatter::ToNonZeroText(count)
                           : NumberFormatHelper::Format(count, isCounted ? NumberFormatKind::None : NumberFormatKind::X);
-    if (plate) Styles::Apply(*plate, PlateOf(goods));
+    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(GoodsKindOf(goods)));
 }
 
 void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
@@ -171,6 +157,8 @@ Routine UIShopSlotProduct::BuyPlace() {
 void UIShopSlotProduct::OnClickBtnInfo() { UIBlock::showInfo(shopInfo->GoodsID()); }
 
 static std::string LimitOf(const ShopInfo& item) {
+    if (item.unlockType == ShopUnlockType::PURCHASE_DAYS)
+        return TextHelper::GetFormatText("pack_support_desc_days", item.count);
     const bool isOnceAPeriod = item.GetDailyLimit() == 1;
     if (isOnceAPeriod && item.buyTotal > 1) return TextHelper::GetText("times_limit");
     if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_DAILY) return TextHelper::GetText("times_once_day");
@@ -187,14 +175,32 @@ void UIPackSlot::Refresh() {
     limitText->text = LimitOf(*shopInfo);
     timer->CountTo(shopInfo->HasPeriod() ? shopInfo->User().ExpiredDate() : DateTime());
     if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));
+    ShowWares(*wares, false);
+    if (daily) ShowWares(*daily, true);
+    const bool isAtWork = shopInfo->unlockType == ShopUnlockType::PURCHASE_DAYS && timer->object->Active();
+    if (!isAtWork) return;
+    buyButton->SetButtonEnabled(false);
+    buyButton->SetText(TextHelper::GetText("pack_support_desc_reward_complete"));
+}
+
+void UIPackSlot::ShowWares(UIRecycleObject& list, bool isDaily) const {
     auto rows = shopInfo->packageList;
-    std::erase_if(rows, [](auto& row) { return row.type != ShopPackageType::NONE; });
-    wares->SetActiveCount(int(rows.size()));
+    std::erase_if(rows, [&](auto& row) { return (row.type != ShopPackageType::NONE) != isDaily; });
+    list.SetActiveCount(int(rows.size()));
     for (int i = 0; i < int(rows.size()); ++i) {
-        auto& ware = *wares->GetItem(i)->Get<UIPackSlotItem>();
-        ware.SetShopGoodsInfo(rows[size_t(i)].goods, rows[size_t(i)].count, rows[size_t(i)].val);
-        if (auto& icon = rows[size_t(i)].icon; !icon.empty()) ware.SetGoodsIcon(icon);
+        auto& row = rows[size_t(i)];
+        auto& ware = *list.GetItem(i)->Get<UIPackSlotItem>();
+        ware.SetShopGoodsInfo(row.goods, row.count, row.val);
+        if (!row.icon.empty()) ware.SetGoodsIcon(row.icon);
     }
+}
+
+// What can't be bought again makes room.
+void UIPackSlot::OnPurchaseComplete() {
+    if (shopInfo->IsVisible() && shopInfo->IsPurchasable()) return UIShopSlotBase::OnPurchaseComplete();
+    Tween::Scale(*object, 0.01f, 0.25f).With(Ease::OutCubic).Then([popup = Ref(object->GetAbove<UIPopupStall>())] {
+        if (popup) popup->Refresh();
+    });
 }
 
 Vec2 UIPackSlot::GetSlotPosition(int index) const {

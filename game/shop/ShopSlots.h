@@ -96,10 +96,13 @@ class UIPackSlot : public UIShopSlotBase {
 public:
     void Refresh() override;
     Vec2 GetSlotPosition(int index) const override;
+    void OnPurchaseComplete() override;
 
 private:
+    void ShowWares(UIRecycleObject& list, bool daily) const;
+
     Ref<Label> titleText, descriptText, limitText;
     Ref<UIChip> timer;
-    Ref<UIRecycleObject> wares;
+    Ref<UIRecycleObject> wares, daily; // at once, and on each day, if it is one of those
     Ref<Box> background;
 };

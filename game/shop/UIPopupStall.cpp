@@ -57,7 +57,9 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
         if (!co_await ui.Ask(question)) co_return;
     }
     const ShopOffer now(item); // a film may have taken until tomorrow
-    if (slot) co_await Hand(payment == PurchaseType::ADS ? &now : &offer, slot);
+    bool isSold = false;
+    if (slot) co_await Hand(payment == PurchaseType::ADS ? &now : &offer, slot, isSold);
+    if (isSold) OnSold();
 }
 
 // All that comes with it, each from its own place.
@@ -96,14 +98,13 @@ static void LetCountersWait(const std::vector<FlyingRewardInfo>& flying, bool wa
     }
 }
 
-Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot) {
+Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& isSold) {
     CloseBan ban(*this);
     auto& ui = *UIManager::Instance();
     const ShopInfo& item = offer->item;
     const bool isMoney = item.Purchase() == PurchaseType::CASH;
     auto flying = ToFlyingRewards(item, *slot);
     LetCountersWait(flying, true);
-    bool isSold;
     if (isMoney) {
         const auto bought = co_await InAppManager::Instance()->ExecutePurchase(item);
         isSold = bought && *bought;
@@ -117,7 +118,6 @@ Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot) {
         co_return Refresh();
     }
     if (slot) slot->OnPurchaseComplete();
-    OnSold(item);
     FlyingRewardManager::Options options;
     options.delay = 0.2f;
     co_await FlyingRewardManager::Instance()->Flying(flying, options);

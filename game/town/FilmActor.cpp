@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/draw/Picture.h"
 #include "engine/scene/Layout.h"
+#include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/FilmStage.h"
 #include "game/ui/Effect.h"
@@ -128,6 +129,7 @@ static const std::map<std::string, SoundId> voices{
 void FilmActor::Say(Words& words) {
     std::string what;
     std::getline(words >> std::ws, what);
+    if (what.starts_with("film_")) what = TextHelper::GetText(what); // a real word
     Quiet(words);
     thought = &stage->ShowOver(*says, "films/Says", {{Pictures::Has(what) ? "picture" : "text", what}});
     SceneObject& bubble = *thought->Child(0);

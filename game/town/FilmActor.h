@@ -38,7 +38,7 @@ private:
     void Turn(Words& degrees);
     void Size(Words& size);
 
-    // What he thinks: a picture, or a few letters.
+    // What he thinks: a picture, a few letters that all understand, or the key of a text, which begins with "film_".
     void Say(Words& what);
     void Quiet(Words&) {
         if (thought) thought->Destroy();

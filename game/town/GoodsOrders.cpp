@@ -7,6 +7,7 @@
 #include "game/server/NetworkManager.h"
 
 static PerRun<bool> haveAsked;
+static constexpr const char* doneKey = "Main_GoodsOrders";
 
 // Once in each run. The player doesn't wait for the answer.
 VISIT_STEP(GoodsOrders) {
@@ -19,9 +20,13 @@ VISIT_STEP(GoodsOrders) {
 
 void GoodsOrders::Apply(const std::vector<GameRewardItem>& orders) {
     if (orders.empty()) return;
-    SaveDataManager::Instance().SaveTogether([&] {
+    auto& store = SaveDataManager::Instance();
+    store.SaveTogether([&] {
         auto& goods = GoodsManager::Instance();
+        std::set<int> done;
+        store.ReadRecord(doneKey, done);
         for (auto& order : orders) {
+            if (order.id && !done.insert(order.id).second) continue;
             const auto kind = UserGoodsKind(order.itemType);
             if (kind != UserGoodsKind::Energy && kind != UserGoodsKind::Coin && kind != UserGoodsKind::Jewel) continue;
             const int change = std::max(order.itemCount, -goods.GetGoods(kind));
@@ -32,5 +37,6 @@ void GoodsOrders::Apply(const std::vector<GameRewardItem>& orders) {
             else
                 AppEventLog::SendSpendVirtualCurrency(kind, -change, SpendItem::GOODS_ORDER);
         }
+        store.WriteRecord(doneKey, done);
     });
 }

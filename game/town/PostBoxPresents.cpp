@@ -5,6 +5,7 @@
 #include "game/server/NetworkManager.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
+#include "game/town/AnimalObject.h"
 #include "game/town/HouseInfoManager.h"
 
 static const bool connected = ShopHooks::post.Set([](ShopPost post) {
@@ -18,7 +19,7 @@ static const bool connected = ShopHooks::post.Set([](ShopPost post) {
 // The reason why it has to wait, as a text's key.
 static std::string WhyNotNow(const Rewards& rewards) {
     auto& shop = ShopInfoManager::Instance();
-    if (rewards.HasAnimal()) return "cat_not_receive";
+    if (rewards.HasAnimal() && !AnimalObject::Find(AnimalKind::CAT)) return "cat_not_receive";
     if (!std::ranges::all_of(rewards.shopInfos, [&](auto& item) { return shop.GetShopInfoByID(item.id); }))
         return "postbox_unknown";
     return "";
@@ -56,6 +57,14 @@ Rewards PostBoxPresents::Give(const PostBoxInfo& post, Rewards rewards) {
             houses.AddOwnedHouse(id);
             houses.SetCurrentHouse(houses.GetHouseInfo(id)->category, id);
             AppEventLog::SendEventAction(AppEventName::GET_REWARD_HOUSE, "postbox", {{"val", id}});
+        }
+
+        auto& animals = AnimalInfoManager::Instance();
+        std::erase_if(rewards.animalIds, [&](auto& id) { return animals.IsOwnedAnimal(id); });
+        for (auto& id : rewards.animalIds) {
+            animals.AddOwnedAnimal(id);
+            animals.SetCurrentAnimal(AnimalKind::CAT, id);
+            AppEventLog::SendEventAction(AppEventName::GET_REWARD_ANIMAL, "postbox", {{"val", id}});
         }
 
         auto& shop = ShopInfoManager::Instance();

@@ -7,8 +7,8 @@
 // save as the note that the player has had it, so it comes once.
 class PostBoxPresents {
 public:
-    // Gives what he has got, without houses that he had already. It goes on whatever becomes of who asks. An error is a
-    // text's key: then the post stays where it is.
+    // Gives what he has got, without the houses and animals that he had already. It goes on whatever becomes of who
+    // asks. An error is a text's key: then the post stays where it is.
     static Answer<Rewards> Take(const PostBoxInfo& post);
 
 private:

@@ -11,11 +11,10 @@
 #include "game/platform/SoundManager.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
-#include "game/town/CameraController.h"
-#include "game/town/HouseObject.h"
+#include "game/town/AnimalObject.h"
+#include "game/town/OutGameManager.h"
 #include "game/town/OutGamePopupRequest.h"
 #include "game/town/PostBoxPresents.h"
-#include "game/town/TownLand.h"
 #include "game/ui/MagicLayout.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
@@ -61,20 +60,15 @@ void UIPopupPostBox::OnClick(UIPostBoxItem& item) {
     item.ShowIsNew();
 }
 
-// Lets the town show what is new there.
-static Routine ShowHouses(std::vector<std::string> ids) {
-    InputBan ban;
-    for (HouseObject* plot : TownLand::Instance()->object->AllBelow<HouseObject>()) {
-        const std::string current = HouseInfoManager::Instance().GetCurrentHouseID(plot->houseKind);
-        if (!std::ranges::count(ids, current)) continue;
-        co_await CameraController::Instance()->LookAt(plot->object->WorldPosition());
-        co_await plot->Change();
-    }
+// What is new in the town shows itself.
+static Routine ShowTown() {
+    GameManager::GetManager<OutGameManager>()->SceneStartScheduleCheck();
+    co_await AnimalObject::Find(AnimalKind::CAT)->Change();
 }
 
 Routine UIPopupPostBox::Take(Ref<UIPostBoxItem> item) {
     item->SetButtonEnabled(false);
-    const bool hadHouse = item->Info().GetRewards().HasHouse();
+    const Rewards expected = item->Info().GetRewards();
     ++taking;
     const Answer<Rewards> taken = PostBoxPresents::Take(item->Info());
     co_await taken;
@@ -87,8 +81,11 @@ Routine UIPopupPostBox::Take(Ref<UIPostBoxItem> item) {
     ShowCount();
     SoundManager::PlayEffect(SoundId::EFFECT_down_small);
     GoodsDisplaysAbovePopups counters;
-    const auto flight =
-        FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(item->Views()));
+    auto flying = RewardDisplayUtility::ToFlyingRewards(item->Views());
+    std::erase_if(flying, [](auto& reward) { // those go to the town
+        return reward.type == FlyingRewardType::HOUSE || reward.type == FlyingRewardType::ANIMAL;
+    });
+    const auto flight = FlyingRewardManager::Instance()->Flying(std::move(flying));
     co_await StartRoutine(item->GoAway());
     list->Get<MagicLayout>()->Glide();
     item->object->DestroyNow();
@@ -97,9 +94,9 @@ Routine UIPopupPostBox::Take(Ref<UIPostBoxItem> item) {
 
     auto ui = UIManager::Instance();
     if (taken->HasShopInfos()) ui->ShowMessage(TextHelper::GetText("iap_complete"));
-    if (taken->HasHouse())
-        OutGamePopupRequest::Request([ids = taken->houseIds] { return ShowHouses(ids); });
-    else if (hadHouse)
+    if (taken->HasHouse() || taken->HasAnimal())
+        OutGamePopupRequest::Request(ShowTown);
+    else if (expected.HasHouse() || expected.HasAnimal())
         ui->ShowMessage(TextHelper::GetText("already_own"));
 }
 
@@ -113,6 +110,11 @@ void UIPostBoxItem::Initialization(const PostBoxInfo& shown, Callback<> click) {
     // Of a letter the beginning.
     descText->text = info.IsNotice() ? text : text.substr(0, text.find('\n'));
     if (isPresent) rewards->Show(present);
+    // However much there is has to fit.
+    float width = 0;
+    for (auto& view : rewards->Views()) width += view.icon->RectSize().x + 8;
+    if (const float room = rewards->object->RectSize().x + 8; width > room)
+        rewards->object->scale = Vec2{1, 1} * (room / width);
     if (present.HasShopInfos()) {
         auto offer = ShopInfoManager::Instance().GetShopInfoByID(present.shopInfos[0].id);
         descText->object->SetActive(true);

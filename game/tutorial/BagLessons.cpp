@@ -55,6 +55,7 @@ LESSON(TutorialDataInventory) {
     co_await stage.Talk("Inventory_03");
     auto open = [&] { return !Popup() && stage.ShowButton(bag.button, "lesson_bag_open"); };
     co_await stage.Guide(open, 0);
+    co_await Seconds(0.4); // it is still coming up
     if (!CanBuySlot(bag.SlotShop())) co_return;
     stage.Open(*Popup()->object->Find("Panel"), 30);
     co_await stage.Talk("Inventory_04");

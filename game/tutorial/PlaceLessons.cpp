@@ -76,6 +76,7 @@ LESSON(TutorialDataIDLink) {
     auto popup = [] { return UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupSetting"); };
     auto open = [&] { return !popup() && stage.ShowButton(FindInHud("Setting Button"), "lesson_settings"); };
     co_await stage.Guide(open, 0);
+    co_await Seconds(0.4); // it is still coming up
     SceneObject* signIn = popup() ? popup()->object->FindActive("SigninGroup") : nullptr;
     if (!signIn) co_return;
     SceneObject& card = *signIn->Parent();

@@ -126,11 +126,14 @@ void TutorialPlayer::Say(const std::string& key) {
     Tween::Move(figure, standsAt, 0.25f).With(Ease::OutCubic);
 }
 
-// Above what is shown, or below if that is high up itself.
+// Above what is shown, or below if that is high up itself. Behind something wide the speaker leans on it.
 void TutorialPlayer::PlaceSpeech() {
     const bool isAbove = opening.Centre().y < 0;
+    const float share = std::min(1.f, opening.Size().x / 690);
+    const bool leans = isAbove && share > 0.8f;
     speech->position.y = isAbove ? opening.max.y + 4 : opening.min.y - 370;
-    sill->SetActive(!isAbove || opening.min.x > -325); // otherwise the speaker leans on the hole
+    speech->scale = leans ? Vec2{share, share} : Vec2{1, 1};
+    sill->SetActive(!leans);
 }
 
 bool TutorialPlayer::ShowButton(const SceneObject* button, const std::string& key, float margin) {
@@ -175,6 +178,8 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
     from = start;
     to = end;
     pointsSince = Time::now;
+    const bool isAtEdge = (object->WorldPlace().Inverse() * to).x > 250;
+    hand->scale.x = isAtEdge ? -1 : 1; // the left one, or it would be outside the screen
     pointer->SetActive(true);
 }
 

@@ -1,4 +1,4 @@
-#include "game/core/IntroScene.h"
+#include "game/core/IntroGameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"

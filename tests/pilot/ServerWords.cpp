@@ -1,5 +1,6 @@
 #include "engine/base/Device.h"
 #include "game/server/NetworkManager.h"
+#include "game/server/PostBoxManager.h"
 #include "tests/pilot/Words.h"
 
 #include <fstream>
@@ -9,4 +10,10 @@ static const Query online("online", [](Words&) { return NetworkManager::Instance
 // What the game's server goes by from now on (ServerRules.h): server {"faults": {"AccountLogin": {"status": 500}}}
 static const Command server("server", [](Pilot&, Words& words) {
     std::ofstream(Device::DataFolder() / "server-rules.json") << Rest(words);
+});
+
+// A present from the game itself: post {"houseIds": ["CAT_TREE"]}
+static const Command post("post", [](Pilot&, Words& words) {
+    const auto rewards = ParseJson(Rest(words)).get<Rewards>();
+    PostBoxManager::Instance().AddLocalPost(PostBoxInfo::Present("present", "mail", rewards, 30));
 });

@@ -1,3 +1,4 @@
+#include "engine/base/Random.h"
 #include "engine/scene/Camera.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
@@ -18,24 +19,39 @@ static std::string OnScreen(Vec2 world) {
     return fmt::format("at {} {}", at.x, Screen::size.y - at.y);
 }
 
-// Does what a lesson shows, reads on where somebody talks, and taps away what only tells him something.
+static bool TapOneOf(Pilot& pilot, std::initializer_list<const char*> names) {
+    for (const char* name : names) {
+        auto ui = UIManager::Instance();
+        if (!ui || !ui->object->FindActive(name)) continue;
+        pilot.Do("tap " + OnScreen(ui->object->FindActive(name)->WorldCentre()));
+        return true;
+    }
+    return false;
+}
+
+// Does what a lesson shows, reads on where somebody talks, and taps away what only tells him something. Left alone for
+// long, he tries the large buttons.
 static void Follow(Pilot& pilot) {
+    static int idle = 0;
     auto stage = TutorialPlayer::Instance();
-    auto popup = UIManager::Instance() ? UIManager::Instance()->GetTopPopup() : nullptr;
+    const bool isPopupOpen = UIManager::Instance() && UIManager::Instance()->IsOpenPopup();
+    const auto way = stage ? stage->HandsWay() : std::nullopt;
     if (UIDialog::IsTalking()) {
         pilot.Do("tap at 360 700");
-    } else if (const auto way = stage ? stage->HandsWay() : std::nullopt) {
+    } else if (way) {
         const std::string from = OnScreen(way->first), to = OnScreen(way->second);
         pilot.Do(from == to ? "tap " + from : fmt::format("drag {} to {} 0.4", from, to));
-    } else if (popup && (popup->object->name == "UIPopupQuestClear" || popup->object->name == "UIPopupDayComplete")) {
-        pilot.Do("tap at 360 700");
-    } else if (popup && !stage && popup->object->FindActive("Close")) {
-        pilot.Do("tap Close");
+    } else if (isPopupOpen && TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete"})) {
+    } else if (++idle > 8) {
+        TapOneOf(pilot, {"Done", "Merge", "Close", "GoInGameButton"});
+    } else {
+        return;
     }
+    idle = 0;
 }
 
 // Plays like somebody new to it, who only does what he is shown, until it is so, in at most so many seconds: "newcomer
-// 20 quest Q_001_02".
+// 20 quest Q_001_02". With SHOTS=/tmp/shot in the environment there is a picture of each step.
 static const Command newcomer("newcomer", [](Pilot& pilot, Words& words) {
     const DateTime end = pilot.Now() + TimeSpan::FromSeconds(Next<double>(words));
     const std::string wanted = Rest(words);
@@ -52,4 +68,26 @@ static const Command newcomer("newcomer", [](Pilot& pilot, Words& words) {
         }
     }
     throw PlayError("what he is shown doesn't lead there");
+});
+
+// Plays like somebody who taps and pulls wherever he likes, for so many seconds. He skips lessons, walks out of them,
+// and now and then does what he is shown.
+static const Command rascal("rascal", [](Pilot& pilot, Words& words) {
+    const DateTime end = pilot.Now() + TimeSpan::FromSeconds(Next<double>(words));
+    Random chance(uint64_t(pilot.Now().ticks));
+    auto somewhere = [&] {
+        return fmt::format("at {} {}", chance.Range(0.f, Screen::size.x), chance.Range(0.f, Screen::size.y));
+    };
+    while (pilot.Now() < end) {
+        pilot.Wait(chance.Range(0.f, 0.5f));
+        const int mood = chance.Range(0, 12);
+        if (mood < 5)
+            pilot.Do("tap " + somewhere());
+        else if (mood < 7)
+            pilot.Do("drag " + somewhere() + " to " + somewhere());
+        else if (mood == 7)
+            TapOneOf(pilot, {"Skip", "GoOutGameButton", "GoInGameButton"});
+        else
+            Follow(pilot);
+    }
 });

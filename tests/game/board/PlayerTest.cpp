@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "game/blocks/CollectionManager.h"
 #include "game/blocks/components/CreateBlockRechargeComponents.h"
+#include "game/blocks/components/ItemBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/board/InGameInspector.h"
@@ -22,9 +23,9 @@
 
 // Somebody plays as people do: merges what fits, feeds and opens things, gives the neighbours what they ask for, taps
 // producers while there is energy and makes room when there is none, one thing a second. How that goes, minute by
-// minute, and then visit by visit, three times a day until nothing is left to do, tells
+// minute, and then visit by visit, four times a day until the story is over or he is stuck, tells
 //
-//   MINUTES=30 DAYS=7 build/unit --gtest_filter=Player*First* --gtest_random_seed=3
+//   MINUTES=30 DAYS=60 build/unit --gtest_filter=Player*First* --gtest_random_seed=3
 //
 // ONLY=OVEN lets him stay with one kind of producer, QUESTS=0 leave the neighbours alone.
 class PlayerTest : public BoardTest {
@@ -58,9 +59,9 @@ protected:
         fmt::print(
             "{}: played {}, energy {} of {} ({} for wishes, {} for free), level {}, coins {} ({} for the bag), jewels {}, quests {}, free {}, bag {}, "
             "seen {}; {}; coins from {}; wants: {}; new: {}\n",
-            when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes, forFree,
-            UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid, Goods(UserGoodsKind::Jewel),
-            questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
+            when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes,
+            forFree, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid,
+            Goods(UserGoodsKind::Jewel), questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
             fmt::join(wanted | std::views::keys, " "), fmt::join(found, " "));
         std::fflush(stdout);
     }
@@ -104,16 +105,13 @@ protected:
             {"open", OpenBox},
             {"refill", Refill},
             {"take", [] { return TakeGoods(3); }},
-            {"reward", TakeReward},
+            {"reward", [this] { return TakeReward(); }},
             {"repair", Repair},
             {"hive", [this] { return MakeRoomBesideHive(); }},
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"tidy", [this] { return TidyUp(); }},
             {"shop", [this] { return Shop(); }},
-            {"sell",
-             [this] {
-                 return Sell({true, INT_MAX});
-             }},
+            {"sell", [this] { return FreeCells() == 0 && Sell(Worth(true, INT_MAX)); }},
         };
         auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
         return way == std::end(ways) ? "idle" : way->first;
@@ -218,6 +216,11 @@ protected:
 
     static bool IsFree(const Block& block) { return block.moveState.IsAvailable(); }
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
+    static bool FitOneCell(const Block& tool, const Block& other) {
+        auto count = [](const Block& block) { return block.object->Get<ItemBlockComponent>()->NestedCount(); };
+        return tool.ID() == other.ID() &&
+               count(tool) + count(other) <= tool.GetBlockInfo().FindComponentInfo<ItemBlockInfo>()->maxNestedCount;
+    }
 
     // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
     bool Merge() {
@@ -227,7 +230,8 @@ protected:
             const bool takesOthers = other->conditionLockState.IsAvailable();
             for (auto& [from, block] : Map().Blocks()) {
                 if (block == other || (!takesOthers && block->ID() != other->ID())) continue;
-                if (!IsFree(*block) || IsTool(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
+                if (!IsFree(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
+                if (IsTool(*block) && !FitOneCell(*block, *other)) continue;
                 if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
                 std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
                 if (value > best) best = value, above = block, below = other;
@@ -258,9 +262,12 @@ protected:
         return false;
     }
 
-    static bool TakeReward() {
+    // At once if what is asked for lies in there.
+    bool TakeReward() const {
         auto rewards = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
-        if (rewards->RewardCount() == 0 || FreeCells() < 2) return false;
+        const bool isUrgent = std::ranges::any_of(RewardBlockBox::GetInstance("Main").GetBlockIDs(),
+                                                  [this](auto& id) { return wanted.contains(id); });
+        if (rewards->RewardCount() == 0 || FreeCells() < (isUrgent ? 1 : 2)) return false;
         return rewards->OnClick(), true;
     }
 
@@ -375,7 +382,7 @@ protected:
         for (auto& [cell, block] : Map().Blocks()) {
             auto& info = block->GetBlockInfo();
             const bool waits = IsTool(*block) ? !info.GetComponentInfo<InfiniteEnergyBlockInfo>()
-                                              : info.level >= 6 || (Costs(*block) > 0 && !Makes(*block, lacking));
+                                              : (info.level >= 6 || Costs(*block) > 0) && !Makes(*block, lacking);
             if (IsFree(*block) && block->useInventoryState.IsAvailable() && waits && !lacking.contains(block->ID()) &&
                 !wanted.contains(block->ID()) && (!best || info.level > best->GetBlockInfo().level))
                 best = block;
@@ -387,16 +394,15 @@ protected:
             paid += slot->price;
         return Bag().CanAdd() && Bag().Add(*best, 0);
     }
-    // What is asked for, or makes it.
+    // What is asked for, or makes it. If need be something has to go for it.
     bool TakeFromBag() {
-        if (FreeCells() < 2) return false;
         for (Block* block : Bag().Blocks())
             if (lacking.contains(block->ID()) ||
                 (Makes(*block, lacking) && std::ranges::none_of(Map().Blocks(), [&](auto& each) {
                      return each.block->GetBlockInfo().groupID == block->GetBlockInfo().groupID &&
                             Costs(*each.block) > 0;
                  })))
-                return Bag().SendToBoard(*block);
+                return FreeCells() < 2 ? Sell(Worth(true, INT_MAX)) : Bag().SendToBoard(*block);
         return false;
     }
 
@@ -406,7 +412,6 @@ protected:
     // hasn't got yet.
     using Worth = std::pair<bool, int>;
     bool Sell(Worth limit) const {
-        if (FreeCells() > 0) return false;
         SaleBlockComponent* least = nullptr;
         auto value = [this](const SaleBlockComponent& sale) {
             const Block& block = sale.GetBlock();
@@ -431,7 +436,7 @@ protected:
     std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
     double step = 0.25; // seconds from frame to frame
     bool helpsNeighbours = Number("QUESTS", 1);
-    bool isRegular = false; // who knows the shop
+    bool isRegular = false;            // who knows the shop
     std::map<std::string, int> wanted; // blocks that are asked for
     std::set<std::string> lacking, seen;
     std::vector<std::string> found; // in the last minute

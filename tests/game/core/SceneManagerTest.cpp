@@ -66,7 +66,7 @@ protected:
 
 TEST_F(SceneManagerTest, TheGameLeadsFromTheTitleToTheTownToTheBoardAndBack) {
     StartGame();
-    Frames(5);
+    Frames(7);
     auto town = GameManager::GetManager<OutGameManager>();
     ASSERT_TRUE(town);
     EXPECT_FALSE(Scenes().IsSceneLoading());
@@ -90,7 +90,7 @@ TEST_F(SceneManagerTest, TheTitleNotesTheDayAndTheVersion) {
     SaveDataManager::Instance().SaveAll();
     Restart();
     StartGame();
-    Frames(5);
+    Frames(7);
     EXPECT_EQ(SystemUserSetting::Instance().GetUserAppVersion(), Device::Version());
     EXPECT_EQ(UserInfoSaveData::Instance().GetRetentionDay(), 1);
 }
@@ -150,7 +150,7 @@ TEST_F(SceneManagerTest, ABrokenSceneLeavesThePlayerWhereHeIs) {
 // Its manager doesn't stand last, which nobody notices before everything else has gone.
 TEST_F(SceneManagerTest, ASceneThatFailsToComeToLifeLeadsToTheTitle) {
     StartGame();
-    Frames(5);
+    Frames(7);
     Layouts::Add("scenes/Stillborn", "<object><object><InGameManagerMain/></object><object/></object>");
     Scenes().isWait = true;
     Scenes().SceneLoad("Stillborn");
@@ -159,7 +159,7 @@ TEST_F(SceneManagerTest, ASceneThatFailsToComeToLifeLeadsToTheTitle) {
     auto message = UIManager::Instance()->FindPopup<UIPopupSystem>();
     ASSERT_TRUE(message);
     message->Close();
-    Frames(5);
+    Frames(7);
     EXPECT_EQ(Scenes().CurrentScene(), "OutGame");
     EXPECT_EQ(log.errors.size(), 1u);
     log.errors.clear();
@@ -167,7 +167,7 @@ TEST_F(SceneManagerTest, ASceneThatFailsToComeToLifeLeadsToTheTitle) {
 
 TEST_F(SceneManagerTest, AnAdditiveSceneTakesNothingBack) {
     StartGame();
-    Frames(5);
+    Frames(7);
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 777);
     Layouts::Add("scenes/Beside", "<object><OutGameManager/></object>");
     Scenes().SceneLoad("Beside", SceneLoadMode::Additive);

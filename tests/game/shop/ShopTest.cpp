@@ -2,6 +2,7 @@
 
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/core/LocalPreferences.h"
+#include "game/platform/AdsManager.h"
 
 REGISTER(ShopScene)
 
@@ -134,16 +135,14 @@ TEST_F(ShopTest, PlacesOnTheShelfAreBoughtOneAfterTheOther) {
 TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
     std::vector<ShopPost> posts;
     bool isFull = false;
-    DateTime noAds;
     ShopHooks::post.SetForThisRun([&](ShopPost post) {
         if (!isFull) posts.push_back(post);
         return !isFull;
     });
-    ShopHooks::removeAdsUntil.SetForThisRun([&](DateTime end) { noAds = end; });
     const DateTime start = TimeManager::Instance().GetNow();
 
     EXPECT_TRUE(Shop().PurchaseShopItem(Item(93001), UserPurchaseInfo::Now("brasvelt.helper_month", "1")));
-    EXPECT_EQ(noAds, start.AddDays(30));
+    EXPECT_TRUE(AdsManager::Instance()->IsRemovedAds());
     ASSERT_EQ(posts.size(), 1);
     EXPECT_EQ(posts[0].rewards.goods[0].count, 10);
     EXPECT_EQ(Shop().GetShopBlockResetFreeCount(), 1);
@@ -162,10 +161,10 @@ TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
     // A second one of them makes it longer, and a shorter one takes nothing away.
     EXPECT_TRUE(Shop().PurchaseShopItem(Item(93001), UserPurchaseInfo::Now("brasvelt.helper_month", "2")));
     EXPECT_TRUE(Shop().PurchaseShopItem(Item(93003), UserPurchaseInfo::Now("brasvelt.helper_week", "3")));
-    EXPECT_EQ(noAds, start.AddDays(60));
     for (int i = 0; i < 100; ++i) {
         PassHours(24);
         Shop().CheckPeriodShopRewards();
+        EXPECT_EQ(AdsManager::Instance()->IsRemovedAds(), TimeManager::Instance().GetNow() < start.AddDays(60));
     }
     EXPECT_EQ(posts.size(), 60 + 7);
     EXPECT_TRUE(Shop().IsExpiredSupportPack());

@@ -1,0 +1,3 @@
+#include "game/core/IntroGameManager.h"
+
+REGISTER(IntroGameManager)
