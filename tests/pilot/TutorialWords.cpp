@@ -6,6 +6,7 @@
 #include "game/core/InGameManager.h"
 #include "game/town/InGameQuestWindow.h"
 #include "game/town/QuestManager.h"
+#include "game/town/UIPopupQuestInfo.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
@@ -75,10 +76,13 @@ static void Follow(Pilot& pilot) {
         pilot.Do(from == to ? "tap " + from : fmt::format("drag {} to {} 0.4", from, to));
     } else if (isPopupOpen && TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete"})) {
     } else if (!stage && PlayOn(pilot)) {
-    } else if (++idle > 8) {
+    } else if (UIManager::Instance() && ++idle > 8) {
         auto quest = QuestManager::Instance().GetCurrentQuest();
-        const bool isDone = quest && QuestManager::Instance().IsQuestClearReady(*quest);
-        TapOneOf(pilot, {"Done", isDone ? "Finish" : "Merge", "Close", "GoInGameButton"});
+        auto wishes = UIManager::Instance()->FindPopup<UIPopupQuestInfo>();
+        if (wishes && quest && QuestManager::Instance().IsQuestClearReady(*quest))
+            TapAt(pilot, *wishes->object->Find("Panel/Body/Quest/Finish/Button"));
+        else
+            TapOneOf(pilot, {"Done", "Merge", "Close", "GoInGameButton"});
     } else {
         return;
     }
@@ -102,6 +106,7 @@ static const Command newcomer("newcomer", [](Pilot& pilot, Words& words) {
             pilot.TakePicture(fmt::format("{}{:03}.png", to, n++));
         }
     }
+    if (auto to = std::getenv("SHOTS")) pilot.TakePicture(fmt::format("{}stuck.png", to));
     throw PlayError("what he is shown doesn't lead there");
 });
 
