@@ -126,6 +126,7 @@ Question NetworkManager::Explain(const ApiResult& result, const std::string& fai
     };
     Question question(fmt::format("{}\n({})", text(), result.code), "try_again");
     question.no = "not_now";
+    if (result.Is(ErrorType::NotSupportVersion)) question.ok = "notice_type_update";
     if (!result.Is(ErrorType::Maintenance) || result.data.empty()) return question;
     if (auto maintenance = TryFromText<MaintenanceData>(result.data)) {
         question.title = MaintenanceText::GetTitleKey(*maintenance);
@@ -219,13 +220,13 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
         setting.Save();
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
         SaveDataManager::Instance().SendAllAgain();
-    } else if (answer->result.Is(ErrorType::NotExistsUser) && !manner.failure.empty()) {
-        co_await Until(CanTell);
-        const PlayersAnswer isRead =
-            UIManager::Instance()->ShowMessage(TextHelper::GetText("networkerror_not_exist_ID"));
-        co_await isRead;
     }
     done.Give(ErrorType(answer->result.code));
+    if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
+    // The title tells him, and makes room for a new one.
+    co_await Until(CanTell);
+    auto scene = GameManager::GetManager();
+    if (scene && SceneManager::Instance()->CurrentScene() != SceneManager::title) scene->GoIntro(false);
 }
 
 Answer<bool> NetworkManager::ApiAccountDelete() {
