@@ -64,6 +64,20 @@ std::string GoodsIconHelper::GetGamblePackIcon(int amount) {
     return "shop_pack_" + resource + (resource == "acorn" && amount > 499 ? "_02" : "_01");
 }
 
+const char* GoodsIconHelper::GetPlateStyle(UserGoodsKind kind) {
+    switch (kind) {
+        case UserGoodsKind::Coin:
+            return "Plate/coin";
+        case UserGoodsKind::Jewel:
+            return "Plate/jewel";
+        case UserGoodsKind::Energy:
+        case UserGoodsKind::InfiniteEnergy:
+            return "Plate/energy";
+        default:
+            return "Plate/thing";
+    }
+}
+
 std::string GoodsIconHelper::GetExploreAreaIcon(const std::string& area) {
     if (area == "AREA_FIND_NEW") return "exploration_lock_07";
     static const std::string areas[] = {"AREA_MAINCAMP", "AREA_STORE",       "AREA_HOSPITAL",     "AREA_STUDIO",

@@ -24,6 +24,9 @@ struct GoodsIconHelper {
     static std::string GetInfiniteEnergyIcon() { return "reward_infinite_energy"; }
     static float GetIconScale(const std::string& icon) { return icon == GetStampWalletIcon() ? 0.9f : 1; }
 
+    // The house style of what lies behind its picture, wherever it is sold or won.
+    static const char* GetPlateStyle(UserGoodsKind kind);
+
     static std::string GetExploreAreaIcon(const std::string& area);
 
     // The picture's own size, or a smaller one if it is higher than that.

@@ -1,7 +1,9 @@
 #include "game/economy/UIRewardRow.h"
 
-REGISTER(UIRewardRow, block, goods)
+REGISTER(UIRewardRow, block, goods, all)
 
 void UIRewardRow::Show(const Rewards& rewards) {
-    views = CreateRewardItemViews(GetRewardItems(rewards, true), *object, {.block = block, .goods = goods});
+    RewardItemTemplates icons{.block = block, .goods = goods};
+    if (!all.empty()) icons = {all, all, all, all, all, all};
+    views = CreateRewardItemViews(GetRewardItems(rewards, true), *object, icons);
 }

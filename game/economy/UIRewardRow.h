@@ -13,5 +13,6 @@ public:
 
 private:
     std::string block = "UIBlock_Count", goods = "UIGoods"; // the layouts of its icons
+    std::string all;                                        // or one for everything
     std::vector<RewardItemView> views;
 };

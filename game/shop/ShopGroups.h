@@ -30,8 +30,8 @@ private:
     Routine Restock();
 
     Ref<UIRecycleObject> cards;
-    Ref<UIChip> timer; // until all of it is replaced
-    Ref<UIButtonController> refreshButton;
+    Ref<UIChip> timer;                     // until all of it is replaced
+    Ref<UIButtonController> refreshButton; // as the one above it only in the shop
 };
 
 // Packs, a page for each.

@@ -119,6 +119,7 @@ std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoList(ShopType type) {
     if (type == ShopType::BLOCK && (isOver || std::ranges::none_of(list, &ShopInfo::IsPurchasable)))
         SetUserShopBlockRandomItemList(list, Features::currentDayNumber());
     if (type == ShopType::BLOCK_CHARACTER_STORY) {
+        if (!GameManager::GetManager<GameManager>("CharacterStory")) return {}; // they are for its board
         const std::string quest = ShopHooks::receivedStoryQuest();
         if (isOver || std::ranges::any_of(list, [&](auto item) { return item->User().additionalData != quest; }))
             SetUserShopCharacterStoryBlockItemList(list, quest);
@@ -397,6 +398,25 @@ void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
     } while (at < rows.size());
 }
 
+std::vector<const ShopInfo*> ShopInfoManager::GetSupportPacks() const {
+    // The week on trial is for those who don't know them, and stands in the month's place while it lasts.
+    enum { month = 93001, trial = 93003 };
+    auto packs = GetShopInfosByGroupId(supportPacks, true);
+    auto hidden = [](auto item) {
+        auto user = [](int shopID) -> UserShopInfo& { return ShopInfoManager::Instance().GetUserShopInfo(shopID); };
+        if (!user(trial).IsExpiredAt(Now())) return item->shopID == month;
+        return item->shopID == trial && (user(trial).HasBought() || user(month).HasBought());
+    };
+    std::erase_if(packs, hidden);
+    return packs;
+}
+
+void ShopInfoManager::SeenExpiredSupportPacks() {
+    for (auto item : GetShopInfosByGroupId(supportPacks, true))
+        if (item->IsExpired()) item->User().seenExpiredPopup = true;
+    SaveDataManager::Instance().SaveAll();
+}
+
 bool ShopInfoManager::IsExpiredSupportPack() const {
     return std::ranges::any_of(GetShopInfosByGroupId(supportPacks, true), [](auto item) {
         return item->IsExpired() && item->User().HasBought() && !item->User().seenExpiredPopup;
@@ -510,17 +530,31 @@ bool ShopInfoManager::ExtendShopBlockSlot(const ShopBlockSetting& setting) {
     return true;
 }
 
+Price ShopInfoManager::GetRestockPrice() const {
+    const bool isFree = GetShopBlockResetFreeCount() > 0 || IsRestockForFilm();
+    return {UserGoodsKind::Jewel, isFree ? 0 : 10};
+}
+
+bool ShopInfoManager::IsRestockForFilm() const {
+    return GetShopBlockResetFreeCount() == 0 && AdsManager::Instance()->CanAdsView(AdsViewKind::SHOP_BLOCK_RESET);
+}
+
 bool ShopInfoManager::Restock(Price price) {
+    const bool isFilm = price.amount == 0 && IsRestockForFilm();
     auto restock = [&] {
         auto shelf = GetShopInfoListByType(ShopType::BLOCK);
         std::erase_if(shelf, [](auto item) { return !item->IsVisible(); });
         SetUserShopBlockRandomItemList(shelf, Features::currentDayNumber());
-        if (price.amount == 0) UseShopBlockResetFree();
+        if (isFilm)
+            AdsManager::Instance()->AddAdsView(AdsViewKind::SHOP_BLOCK_RESET);
+        else if (price.amount == 0)
+            UseShopBlockResetFree();
         return true;
     };
     if (!Pay(price, SpendItem::SHOP_SURPRISE_BLOCK_RESET, restock)) return false;
-    AppEventLog::SendEventAction(price.amount > 0 ? AppEventName::SHOP_BLOCK_RESET
-                                                  : AppEventName::SHOP_BLOCK_RESET_FREE);
+    AppEventLog::SendEventAction(isFilm             ? AppEventName::SHOP_BLOCK_RESET_AD
+                                 : price.amount > 0 ? AppEventName::SHOP_BLOCK_RESET
+                                                    : AppEventName::SHOP_BLOCK_RESET_FREE);
     return true;
 }
 
@@ -553,6 +587,10 @@ void ShopInfoManager::SetUserShopCharacterStoryBlockItemList(const std::vector<c
         user.additionalData = questID;
         shelf[i]->ResetPeriod();
     }
+}
+
+const GridRowPackage* ShopInfoManager::GetNextGridRowPackage() const {
+    return Find(gridRowPackages, &GridRowPackage::IsVisible, true);
 }
 
 const ShopDiscountConfig* ShopInfoManager::GetSale() const {

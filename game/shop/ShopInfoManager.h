@@ -51,8 +51,11 @@ public:
     void CheckPeriodShopRewards();
     void PostShopPackage(int shopID, const std::string& titleKey);
 
-    // The player had a support pack, and hasn't heard that it is over.
+    // Neighbours who help for some days, as far as they are offered or at work.
+    std::vector<const ShopInfo*> GetSupportPacks() const;
+    // The player had one, and hasn't heard that it is over.
     bool IsExpiredSupportPack() const;
+    void SeenExpiredSupportPacks();
     const ShopInfo* GetExpiredSupportPackShopInfo() const; // the latest one that is over
     bool HasShopPurchaseFreeItem() const;
 
@@ -70,8 +73,10 @@ public:
     UserShopBlockSetting& GetUserShopBlockSetting(int shopID);
     int GetShopBlockOpenedSlotCount() const;
     bool ExtendShopBlockSlot(const ShopBlockSetting& setting);
-    // Other things now: for nothing, as often as packs have paid for it today, or else for jewels.
-    Price GetRestockPrice() const { return {UserGoodsKind::Jewel, GetShopBlockResetFreeCount() > 0 ? 0 : 10}; }
+    // Other things now: for nothing, as often as packs have paid for it today, then once a day for a film, which the
+    // player has seen before, and else for jewels.
+    Price GetRestockPrice() const;
+    bool IsRestockForFilm() const;
     bool Restock(Price price);
     int GetShopBlockResetFreeCount() const;
     void UseShopBlockResetFree();
@@ -82,6 +87,7 @@ public:
     void SetUserShopCharacterStoryBlockItemList(const std::vector<const ShopInfo*>& items, const std::string& questID);
 
     const std::vector<GridRowPackage>& GetAllGridRowPackages() const { return gridRowPackages; }
+    const GridRowPackage* GetNextGridRowPackage() const; // the one for sale, if any
 
     // What costs less for a while, if there is something now.
     const ShopDiscountConfig* GetSale() const;

@@ -7,6 +7,7 @@
 #include "game/core/UITimeText.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardIcons.h"
+#include "game/platform/AdsManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
 
@@ -15,7 +16,7 @@ REGISTER(UIPackSlotItem, goodsIcon, countText, plate, OnClick)
 REGISTER(UIShopSlotBase, buyButton, OnClickBtnBuy)
 REGISTER(UIShopSlotProduct, root, later, ware, infoObj, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock,
          btnAddObj, OnClickBtnAdd, OnClickBtnInfo)
-REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, background)
+REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, daily, background)
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 
@@ -37,20 +38,6 @@ void UIChip::CountTo(DateTime end, Callback<> over) {
         Say("");
         over();
     });
-}
-
-static const char* PlateOf(ShopGoodsType goods) {
-    switch (goods) {
-        case ShopGoodsType::COIN:
-            return "Plate/coin";
-        case ShopGoodsType::JEWEL:
-            return "Plate/jewel";
-        case ShopGoodsType::ENERGY:
-        case ShopGoodsType::INFINITE_ENERGY:
-            return "Plate/energy";
-        default:
-            return "Plate/thing";
-    }
 }
 
 static std::string PackIcon(ShopGoodsType goods, int count, const std::string& blockID) {
@@ -89,7 +76,7 @@ void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std:
     countText->text = goods == ShopGoodsType::INFINITE_ENERGY
                           ? TimeFormatter::ToNonZeroText(count)
                           : NumberFormatHelper::Format(count, isCounted ? NumberFormatKind::None : NumberFormatKind::X);
-    if (plate) Styles::Apply(*plate, PlateOf(goods));
+    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(GoodsKindOf(goods)));
 }
 
 void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
@@ -98,14 +85,17 @@ void UIPackSlotItem::OnClick() {
     if (!blockID.empty()) UIBlock::showInfo(blockID);
 }
 
+std::string FilmSign(bool isForFilm) {
+    return isForFilm && !AdsManager::Instance()->IsRemovedAds() ? "<sprite name=Ad> " : "";
+}
+
 void UIShopSlotBase::ShowPrice() {
     const PurchaseType payment = shopInfo->Purchase();
     const bool isFree = payment == PurchaseType::FREE || payment == PurchaseType::ADS;
     const bool isMoney = payment == PurchaseType::CASH;
     buyButton->SetButtonEnabled(shopInfo->IsPurchasable());
     buyButton->SetColor(isFree ? ButtonColor::Green : isMoney ? ButtonColor::Orange : ButtonColor::Blue);
-    const std::string film = payment == PurchaseType::ADS ? "<sprite name=Ad> " : "";
-    buyButton->SetText(isFree    ? film + TextHelper::GetText("fee_free")
+    buyButton->SetText(isFree    ? FilmSign(payment == PurchaseType::ADS) + TextHelper::GetText("fee_free")
                        : isMoney ? shopInfo->GetPriceText()
                                  : shopInfo->GetPrice().ToText());
 }
@@ -115,6 +105,11 @@ void UIShopSlotBase::OnClickBtnBuy() { object->GetAbove<UIPopupStall>()->Purchas
 void UIShopSlotBase::OnPurchaseComplete() {
     Refresh();
     Tween::Scale(*object, 1.1f, 0.1f).With(Ease::OutCubic).Yoyo(2);
+}
+
+// The offer that this one is for less, if it is one of those.
+static const ShopInfo* UsualOffer(const ShopInfo& item) {
+    return item.discountInfo ? Shop().GetShopInfoByID(item.discountInfo->targetShopID) : nullptr;
 }
 
 void UIShopSlotProduct::Refresh() {
@@ -133,10 +128,9 @@ void UIShopSlotProduct::Refresh() {
 
 // Only one fact is worth the place between picture and price: what it was before, or how many are left.
 void UIShopSlotProduct::ShowMarks() {
-    auto& cheaper = shopInfo->discountInfo;
-    auto usual = cheaper ? Shop().GetShopInfoByID(cheaper->targetShopID) : nullptr;
+    auto usual = UsualOffer(*shopInfo);
     const bool isBonus = shopInfo->badge == ShopBadge::BONUS_X2;
-    discount->Say(usual ? fmt::format("-{}%", cheaper->discountPercent) : "");
+    discount->Say(usual ? fmt::format("-{}%", shopInfo->discountInfo->discountPercent) : "");
     mark->Say(isBonus                              ? TextHelper::GetText("shop_bonus")
               : shopInfo->badge == ShopBadge::BEST ? TextHelper::GetText("shop_best")
                                                    : "");
@@ -171,6 +165,8 @@ Routine UIShopSlotProduct::BuyPlace() {
 void UIShopSlotProduct::OnClickBtnInfo() { UIBlock::showInfo(shopInfo->GoodsID()); }
 
 static std::string LimitOf(const ShopInfo& item) {
+    if (item.unlockType == ShopUnlockType::PURCHASE_DAYS)
+        return TextHelper::GetFormatText("pack_support_desc_days", item.count);
     const bool isOnceAPeriod = item.GetDailyLimit() == 1;
     if (isOnceAPeriod && item.buyTotal > 1) return TextHelper::GetText("times_limit");
     if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_DAILY) return TextHelper::GetText("times_once_day");
@@ -185,16 +181,36 @@ void UIPackSlot::Refresh() {
     titleText->text = shopInfo->GetName();
     if (descriptText) descriptText->text = shopInfo->GetDescription();
     limitText->text = LimitOf(*shopInfo);
+    if (auto usual = UsualOffer(*shopInfo))
+        limitText->text += "<br>" + TextHelper::GetFormatText("shop_usually", usual->GetPriceText());
     timer->CountTo(shopInfo->HasPeriod() ? shopInfo->User().ExpiredDate() : DateTime());
     if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));
+    ShowWares(*wares, false);
+    if (daily) ShowWares(*daily, true);
+    const bool isAtWork = shopInfo->unlockType == ShopUnlockType::PURCHASE_DAYS && timer->object->Active();
+    if (!isAtWork) return;
+    buyButton->SetButtonEnabled(false);
+    buyButton->SetText(TextHelper::GetText("pack_support_desc_reward_complete"));
+}
+
+void UIPackSlot::ShowWares(UIRecycleObject& list, bool isDaily) const {
     auto rows = shopInfo->packageList;
-    std::erase_if(rows, [](auto& row) { return row.type != ShopPackageType::NONE; });
-    wares->SetActiveCount(int(rows.size()));
+    std::erase_if(rows, [&](auto& row) { return (row.type != ShopPackageType::NONE) != isDaily; });
+    list.SetActiveCount(int(rows.size()));
     for (int i = 0; i < int(rows.size()); ++i) {
-        auto& ware = *wares->GetItem(i)->Get<UIPackSlotItem>();
-        ware.SetShopGoodsInfo(rows[size_t(i)].goods, rows[size_t(i)].count, rows[size_t(i)].val);
-        if (auto& icon = rows[size_t(i)].icon; !icon.empty()) ware.SetGoodsIcon(icon);
+        auto& row = rows[size_t(i)];
+        auto& ware = *list.GetItem(i)->Get<UIPackSlotItem>();
+        ware.SetShopGoodsInfo(row.goods, row.count, row.val);
+        if (!row.icon.empty()) ware.SetGoodsIcon(row.icon);
     }
+}
+
+// What can't be bought again makes room.
+void UIPackSlot::OnPurchaseComplete() {
+    if (shopInfo->IsVisible() && shopInfo->IsPurchasable()) return UIShopSlotBase::OnPurchaseComplete();
+    Tween::Scale(*object, 0.01f, 0.25f).With(Ease::OutCubic).Then([popup = Ref(object->GetAbove<UIPopupStall>())] {
+        if (popup) popup->Refresh();
+    });
 }
 
 Vec2 UIPackSlot::GetSlotPosition(int index) const {

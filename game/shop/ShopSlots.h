@@ -43,6 +43,9 @@ private:
     std::string blockID;
 };
 
+// Stands before what costs a film, unless the player has paid for having it without.
+std::string FilmSign(bool isForFilm);
+
 // What all that is for sale has in common: it knows what it sells, and a button with the price.
 class UIShopSlotBase : public Component, public IShopSlot {
     COMPONENT(UIShopSlotBase, Component)
@@ -96,10 +99,13 @@ class UIPackSlot : public UIShopSlotBase {
 public:
     void Refresh() override;
     Vec2 GetSlotPosition(int index) const override;
+    void OnPurchaseComplete() override;
 
 private:
+    void ShowWares(UIRecycleObject& list, bool daily) const;
+
     Ref<Label> titleText, descriptText, limitText;
     Ref<UIChip> timer;
-    Ref<UIRecycleObject> wares;
+    Ref<UIRecycleObject> wares, daily; // at once, and on each day, if it is one of those
     Ref<Box> background;
 };

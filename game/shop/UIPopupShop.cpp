@@ -1,8 +1,10 @@
 #include "game/shop/UIPopupShop.h"
 
 #include "game/core/TimeManager.h"
+#include "game/shop/PackPopups.h"
+#include "game/shop/ShopInfoManager.h"
 
-REGISTER(UIPopupShop, scroll, flaps)
+REGISTER(UIPopupShop, scroll, flaps, enterShopGroupId)
 REGISTER(UIShopFlap, shopGroupType, icon, OnClick)
 
 static constexpr float underAwning = 128; // what it hides of the list
@@ -27,6 +29,10 @@ Routine UIPopupShop::Open() {
     co_await EndOfFrame(); // by then everything has its place
     isOpen = true;
     GoTo(focusGroup, 0);
+    co_await Seconds(0.3);
+    auto packs = ShopInfoManager::Instance().GetShopInfosByGroupId(enterShopGroupId, true);
+    std::erase_if(packs, [](auto item) { return !item->IsVisible(); });
+    if (focusGroup == ShopType::NONE && !packs.empty()) UIPopupPackBase::Open(PackType::INVENTORY, packs);
 }
 
 UIShopGroupBase* UIPopupShop::Find(ShopType type) const {

@@ -22,6 +22,7 @@ private:
 
     Ref<ScrollView> scroll;
     Ref<SceneObject> flaps;
+    int enterShopGroupId = 0; // packs that are shown by themselves now and then
     ShopType focusGroup = ShopType::NONE;
     bool isOpen = false;
 };

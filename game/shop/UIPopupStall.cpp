@@ -4,6 +4,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/ShopShortcuts.h"
+#include "game/economy/StampPopups.h"
 #include "game/platform/RewardVideo.h"
 #include "game/shop/InAppManager.h"
 #include "game/shop/ShopInfoManager.h"
@@ -57,7 +58,9 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
         if (!co_await ui.Ask(question)) co_return;
     }
     const ShopOffer now(item); // a film may have taken until tomorrow
-    if (slot) co_await Hand(payment == PurchaseType::ADS ? &now : &offer, slot);
+    bool isSold = false;
+    if (slot) co_await Hand(payment == PurchaseType::ADS ? &now : &offer, slot, isSold);
+    if (isSold) OnSold();
 }
 
 // All that comes with it, each from its own place.
@@ -96,14 +99,13 @@ static void LetCountersWait(const std::vector<FlyingRewardInfo>& flying, bool wa
     }
 }
 
-Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot) {
+Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& isSold) {
     CloseBan ban(*this);
     auto& ui = *UIManager::Instance();
     const ShopInfo& item = offer->item;
     const bool isMoney = item.Purchase() == PurchaseType::CASH;
     auto flying = ToFlyingRewards(item, *slot);
     LetCountersWait(flying, true);
-    bool isSold;
     if (isMoney) {
         const auto bought = co_await InAppManager::Instance()->ExecutePurchase(item);
         isSold = bought && *bought;
@@ -117,10 +119,11 @@ Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot) {
         co_return Refresh();
     }
     if (slot) slot->OnPurchaseComplete();
-    OnSold(item);
     FlyingRewardManager::Options options;
     options.delay = 0.2f;
     co_await FlyingRewardManager::Instance()->Flying(flying, options);
     for (auto& reward : flying)
         if (auto display = UIGoodsDisplay::Find(reward.goods.goodsType)) display->enableMissingPauseChecking = true;
+    if (auto& boxes = ShopInfoManager::Instance().LastStampBoxes())
+        co_await WaitForPopupClose(UIPopupDefaultPost::Pick(*boxes));
 }

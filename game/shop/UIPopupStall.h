@@ -22,17 +22,18 @@ class UIPopupStall : public UIPopupBase {
 
 public:
     void PurchaseShopSlot(IShopSlot& slot);
+    // What is on sale may be something else now.
+    virtual void Refresh() {}
 
 protected:
     void Initialization() override;
     void Disabled() override { counters.reset(); }
-    // What is on sale may be something else now.
-    virtual void Refresh() {}
-    virtual void OnSold(const ShopInfo&) {}
+    // All that was bought has arrived.
+    virtual void OnSold() { Refresh(); }
 
 private:
     Routine Sell(Ref<IShopSlot> slot);
-    Routine Hand(const ShopOffer* offer, Ref<IShopSlot> slot);
+    Routine Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& isSold);
 
     std::optional<GoodsDisplaysAbovePopups> counters;
     RoutineHandle selling;

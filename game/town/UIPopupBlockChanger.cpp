@@ -129,9 +129,10 @@ void UIPopupBlockChanger::ShowRecipe() {
     make->usable = recipe->HasMaterials() && recipe->IsUnlocked();
     materials->DestroyChildren();
     plus->SetActive(!recipe->materialBlockID2.empty());
+    std::map<std::string, int> taken; // it may ask for two of a kind
     for (auto& id : {recipe->materialBlockID1, recipe->materialBlockID2}) {
         if (id.empty()) continue;
-        const int count = BlockCountHelper::CountUsableBlocks(id);
+        const int count = std::max(0, BlockCountHelper::CountUsableBlocks(id) - taken[id]++);
         SceneObject& item = Layouts::Create("workshop/Material", materials,
                                             {{"picture", PictureOf(id)},
                                              {"count", fmt::format("{}/1", count)},

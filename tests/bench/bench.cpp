@@ -20,6 +20,7 @@
 #include "game/core/SceneManager.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/QuestManager.h"
+#include "game/tutorial/TutorialManager.h"
 
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -90,6 +91,7 @@ struct GameInTown {
 
     GameInTown() {
         Device::SetDataFolder(std::filesystem::temp_directory_path() / "brasvelt-bench-town");
+        TutorialManager::isTeaching.Set([] { return false; });
         StartGame();
         GoTo("OutGame");
     }
@@ -116,7 +118,7 @@ std::string Town() {
     game.GoTo("InGame");
     GameManager::GetManager()->GoOutGame();
     game.GoTo("OutGame");
-    while (!GameManager::GetManager()->Scheduler().IsIdle()) game.app.Step(1 / 60., &game.painter);
+    for (int frame = 0; frame < 3600; ++frame) game.app.Step(1 / 60., &game.painter); // what is new has shown itself
     double time = Average([&](int) { game.app.Step(1 / 60., &game.painter); });
     game.window.Show(game.painter);
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());

@@ -3,6 +3,7 @@
 #include "engine/base/Contain.h"
 #include "engine/base/Device.h"
 #include "engine/base/Preferences.h"
+#include "game/core/VisitSteps.h"
 #include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
 #include "server/LocalServer.h"
@@ -59,6 +60,7 @@ void Game::Run() {
     try {
         Store(saved);
         SeenTheFilm();
+        VisitSteps::known.erase("Icons"); // what is new doesn't open by itself
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
         StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
         const auto server = LocalServer::BringAlong();

@@ -31,6 +31,16 @@
 
 namespace {
 
+// What is new in the HUD opens by itself, and would cover what other tests look at.
+std::function<Routine()> openWhatIsNew;
+struct QuietHud : testing::Environment {
+    void SetUp() override {
+        openWhatIsNew = VisitSteps::known.at("Icons");
+        VisitSteps::known.erase("Icons");
+    }
+};
+const auto quietHud = testing::AddGlobalTestEnvironment(new QuietHud);
+
 class VisitTest : public GameTest {
 protected:
     static constexpr const char* key = "Main_QuestHistorySaveData";
@@ -176,14 +186,17 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
         throw std::runtime_error("no league today");
         co_return;
     };
+    VisitSteps::known["Icons"] = openWhatIsNew;
     Start("Q_002_01", 2);
     EXPECT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
     EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001")) << "so that nobody sees it twice";
     EXPECT_TRUE(Wait(30, [] { return Ui().FindPopup<UIPopupDayComplete>(); }));
     EXPECT_EQ(asked, "");
+    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupBase>("UIPopupPackCommon"); })) << "new in the HUD";
+    Ui().ClosePopupAll();
     EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
     EXPECT_EQ(asked, "Q_002_01");
-    VisitSteps::known.erase("Ranking");
+    for (auto step : {"Ranking", "Icons"}) VisitSteps::known.erase(step);
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("no league today")));
     log.errors.clear();
 }

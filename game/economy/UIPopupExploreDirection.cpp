@@ -1,0 +1,118 @@
+#include "game/economy/UIPopupExploreDirection.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Layout.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/AppEventLog.h"
+#include "game/core/GoodsIconHelper.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/RewardDisplayUtility.h"
+#include "game/economy/UIGoodsDisplay.h"
+#include "game/economy/UIPopupUserLevel.h"
+#include "game/platform/SoundManager.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIPopupExploreDirection, subTitle, wares, character, continueText, OnClickContinue)
+REGISTER(UIWonCard, plate)
+
+static const bool connected = UIPopupUserLevel::showReceipt.Set([](const Rewards& rewards) {
+    return UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_BLOCK_LEVELUP, rewards);
+});
+
+// Keys of its texts, and its name in the statistics.
+struct ReceiptTexts {
+    std::string title, why, event;
+};
+static ReceiptTexts TextsOf(ExploreDirectionType type) {
+    switch (type) {
+        case ExploreDirectionType::REWARD_BLOCK:
+            return {"explore_complete", "find_blocks", "ExploreComplete"};
+        case ExploreDirectionType::REWARD_BLOCK_LEVELUP:
+            return {"get_reward_popup_title_levelup", "", "Levelup"};
+        case ExploreDirectionType::REWARD_BLOCK_QUESTCLEAR:
+            return {"get_reward_popup_title_quest", "", "QuestClear"};
+        case ExploreDirectionType::REWARD_POSTBOX:
+            return {"get_reward_popup_title_postbox", "get_reward_popup_info_postbox", "Postbox"};
+        case ExploreDirectionType::REWARD_WEEKEND_ROUND_ALLCLEAR:
+            return {"get_reward_title_weekendevent", "get_reward_info_weekendevent", "WeekendRoundAllclear"};
+        case ExploreDirectionType::REWARD_TRAINING_ROUND_ALLCLEAR:
+            return {"get_reward_title_trainingevent", "", "TrainingEventRoundAllclear"};
+        case ExploreDirectionType::CHARACTER_STORY_TUTORIAL_CLEAR:
+            return {"get_reward_popup_title", "", "CharacterStoryTutorialClear"};
+        case ExploreDirectionType::DAILY_MISSION_COMPLETE:
+            return {"get_reward_title_dailymission", "", "DailyMissionAllClear"};
+        case ExploreDirectionType::POLARBEAR_CATEGORY_CLEAR:
+            return {"get_reward_popup_title", "", "PolarbearCategoryClear"};
+    }
+    return {};
+}
+
+UIPopupExploreDirection* UIPopupExploreDirection::Open(ExploreDirectionType type, const Rewards& rewards,
+                                                       const std::string& textKey) {
+    return UIManager::Instance()->OpenPopup<UIPopupExploreDirection>(
+        [&](auto& popup) { popup.CompleteDirection(type, rewards, textKey); }, SoundId::EFFECT_reward);
+}
+
+void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const Rewards& rewards,
+                                                const std::string& textKey) {
+    const ReceiptTexts texts = TextsOf(type);
+    const std::string& why = textKey.empty() ? texts.why : textKey;
+    SetTitle(TextHelper::GetText(texts.title));
+    subTitle->text = why.empty() ? "" : TextHelper::GetText(why);
+    wares->Show(rewards);
+    character->Play("explore_complete", Skeleton::Loop);
+
+    std::map<std::string, std::string> counts;
+    for (auto& list : {rewards.GetBlockCounts(), rewards.GetGoodsCounts()})
+        for (auto& [id, count] : list) counts[id] = std::to_string(count);
+    for (size_t i = 0; i < rewards.infiniteEnergy.size(); ++i)
+        counts[fmt::format("InfiniteEnergy_{}", i + 1)] = std::to_string(rewards.infiniteEnergy[i]);
+    if (!counts.empty()) AppEventLog::SendEventAction(AppEventName::GET_REWARD, texts.event, counts);
+    StartRoutine(Celebrate());
+}
+
+Routine UIPopupExploreDirection::Celebrate() {
+    std::optional<CloseBan> ban(*this);
+    std::optional<GoodsDisplaysAbovePopups> counters(std::in_place);
+    for (auto& [item, icon] : wares->Views()) icon->scale = {};
+    co_await Seconds(0.3);
+    for (auto& [item, icon] : wares->Views()) {
+        Tween::Scale(*icon, 1, 0.3f).With(Ease::OutBack);
+        SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
+        if (!isTapped) co_await Seconds(0.2); // whoever is in a hurry sees all at once
+    }
+    isTapped = false;
+    continueText->SetActive(true);
+    co_await Until([this] { return isTapped; });
+
+    continueText->SetActive(false);
+    auto flight =
+        FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(wares->Views()), {.delay = 0.1f});
+    for (auto& [item, icon] : wares->Views()) Tween::Scale(*icon, 0, 0.2f);
+    co_await flight;
+    counters.reset();
+    ban.reset();
+    Close();
+}
+
+void UIWonCard::SetItem(const RewardItem& item) {
+    const bool isEnergy = item.kind == RewardItemKind::INFINITE_ENERGY;
+    const auto kind =
+        isEnergy ? UserGoodsKind::InfiniteEnergy : ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None);
+    std::string picture = item.id, text = fmt::format("x{}", item.count);
+    if (item.kind == RewardItemKind::GOODS) {
+        picture = GoodsIconHelper::GetRewardIcon(kind, item.count);
+        text = NumberFormatHelper::Format(item.count);
+    } else if (isEnergy) {
+        picture = GoodsIconHelper::GetInfiniteEnergyIcon();
+        text = TimeFormatter::ToNonZeroText(item.count);
+    } else if (item.kind == RewardItemKind::BLOCK) {
+        picture = BlockResourceResolver::GetResourceID(item.id);
+    } else if (item.kind == RewardItemKind::STAMP_BOX) {
+        picture = GoodsIconHelper::GetStampWalletIcon();
+    }
+    icon->SetPicture(picture);
+    Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(kind));
+    SetCountText(text);
+    SetActiveCountText(item.count > 1 || item.kind == RewardItemKind::GOODS);
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/animation/Skeleton.h"
+#include "engine/ui/Box.h"
+#include "game/economy/RewardIcons.h"
+#include "game/economy/UIRewardRow.h"
+#include "game/ui/UIPopupBase.h"
+
+// What the rewards are for.
+ENUM(ExploreDirectionType, REWARD_BLOCK, REWARD_BLOCK_LEVELUP, REWARD_BLOCK_QUESTCLEAR, REWARD_POSTBOX,
+     REWARD_WEEKEND_ROUND_ALLCLEAR, REWARD_TRAINING_ROUND_ALLCLEAR, CHARACTER_STORY_TUTORIAL_CLEAR,
+     DAILY_MISSION_COMPLETE, POLARBEAR_CATEGORY_CLEAR)
+
+// The receipt: shows what the player has just got, one thing after the other. With a tap all of it flies to where it
+// is counted.
+//
+//   rewards.Receive(Rewards::OnArrival);
+//   co_await WaitForPopupClose(UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, rewards));
+class UIPopupExploreDirection : public UIPopupBase {
+    COMPONENT(UIPopupExploreDirection, UIPopupBase)
+
+public:
+    // A text of its own, if there is one, takes the place of the usual one.
+    static UIPopupExploreDirection* Open(ExploreDirectionType type, const Rewards& rewards,
+                                         const std::string& textKey = "");
+
+private:
+    void CompleteDirection(ExploreDirectionType type, const Rewards& rewards, const std::string& textKey);
+    Routine Celebrate();
+    void OnClickContinue() { isTapped = true; }
+
+    Ref<Label> subTitle;
+    Ref<UIRewardRow> wares;
+    Ref<Skeleton> character;
+    Ref<SceneObject> continueText;
+    bool isTapped = false;
+};
+
+// Any won thing on a card.
+class UIWonCard : public UIRewardIcon {
+    COMPONENT(UIWonCard, UIRewardIcon)
+
+public:
+    void SetItem(const RewardItem& item) override;
+
+private:
+    Ref<Box> plate;
+};

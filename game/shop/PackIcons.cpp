@@ -1,0 +1,66 @@
+#include "game/shop/PackIcons.h"
+
+#include "game/core/TextHelper.h"
+#include "game/core/TimeManager.h"
+#include "game/core/VisitSteps.h"
+#include "game/economy/ShopShortcuts.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/ui/TagRegistry.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UILayoutPackIcon, popupPackType, shopGroupId, timer, OnClickLayoutChild)
+REGISTER(UILayoutPackSupport, timer, OnClickLayoutChild)
+REGISTER(UILayoutGridRowDiscountIcon, timer, discountText)
+
+static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
+
+static DateTime LastEnd(const std::vector<const ShopInfo*>& items) {
+    DateTime end;
+    for (auto item : items) end = std::max(end, item->User().ExpiredDate());
+    return end;
+}
+
+std::vector<const ShopInfo*> UILayoutPackIcon::Visible() const {
+    if (!ShopShortcuts::CheckOnShopBtn()) return {};
+    auto items = Shop().GetShopInfosByGroupId(shopGroupId, true);
+    std::erase_if(items, [](auto item) { return !item->IsVisible() || !item->IsPurchasable(); });
+    return items;
+}
+
+void UILayoutPackIcon::AfterVisible() {
+    timer->CountTo(LastEnd(Visible()), [] { UILayoutControl::SetDirtyLayout(); });
+}
+
+bool UILayoutPackIcon::HasNewChild() {
+    return std::ranges::any_of(Visible(), [](auto item) { return item->User().viewCount == 0; });
+}
+
+void UILayoutPackIcon::OnClickLayoutChild() {
+    auto items = Visible();
+    if (items.empty()) return UILayoutControl::SetDirtyLayout();
+    UIPopupPackBase::Open(popupPackType, items);
+}
+
+bool UILayoutPackSupport::IsVisible() { return ShopShortcuts::CheckOnShopBtn() && !Shop().GetSupportPacks().empty(); }
+
+void UILayoutPackSupport::AfterVisible() {
+    const DateTime end = LastEnd(Shop().GetSupportPacks());
+    timer->CountTo(end, [] { UILayoutControl::SetDirtyLayout(); });
+    if (end < TimeManager::Instance().GetNow()) timer->Say(TextHelper::GetText("pack_support"));
+}
+
+void UILayoutGridRowDiscountIcon::AfterVisible() {
+    const Discount discount = GridRowPacks::discount();
+    discountText->text = fmt::format("-{}%", discount.percent);
+    timer->CountTo(discount.until, [] { UILayoutControl::SetDirtyLayout(); });
+}
+
+// Something new in a column shows itself once.
+VISIT_STEP(Icons) {
+    auto ui = UIManager::Instance();
+    for (auto column : ui->object->AllBelow<UILayoutControl>())
+        if (column->ShowNewChildPopup()) {
+            co_await WaitForPopupClose(ui->GetTopPopup());
+            co_return;
+        }
+}

@@ -1,0 +1,98 @@
+#include "game/shop/PackPopups.h"
+
+#include "engine/scene/Layout.h"
+#include "game/board/InGameGridExpand.h"
+#include "game/core/Features.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/TextHelper.h"
+#include "game/core/VisitSteps.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/ui/UILayoutControl.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIPopupPackBase, packs, seller, words)
+
+static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
+
+// The key of its title, whose words have "_words" behind it, and who says them.
+struct PackLook {
+    const char *title, *seller;
+};
+static const std::map<PackType, PackLook> looks{
+    {PackType::BEGINNER, {"pack_beginner", "CHAR_THISTLE"}},
+    {PackType::FOOD, {"pack_food", "CHAR_OLIVE"}},
+    {PackType::END, {"pack_end", "CHAR_QUINCE"}},
+    {PackType::WEEKEND, {"pack_week", "CHAR_REED"}},
+    {PackType::SUPPORT, {"pack_support", "CHAR_ALDER"}},
+    {PackType::INVENTORY, {"pack_inventory", "CHAR_MO"}},
+    {PackType::BLACK_FRIDAY, {"pack_attic", "CHAR_BERT"}},
+    {PackType::SURVIVAL, {"pack_survival", "CHAR_OLIVE"}},
+    {PackType::BOARD_ROW, {"pack_board", "CHAR_ALDER"}},
+};
+
+UIPopupPackBase* UIPopupPackBase::Open(PackType type, std::vector<const ShopInfo*> items) {
+    return UIManager::Instance()->OpenPopup<UIPopupPackBase>("UIPopupPackCommon",
+                                                             [&](auto& popup) { popup.SetShopPackage(type, items); });
+}
+
+UIPopupPackBase* UIPopupPackBase::OpenSupport() { return Open(PackType::SUPPORT, Shop().GetSupportPacks()); }
+
+void UIPopupPackBase::SetShopPackage(PackType type, std::vector<const ShopInfo*> items) {
+    packType = type;
+    shopInfoList = std::move(items);
+    const PackLook& look = looks.at(type);
+    SetTitle(TextHelper::GetText(look.title));
+    SetWords(TextHelper::GetText(look.title + std::string("_words")));
+    Layouts::Create("shop/Seller", seller, {{"figure", look.seller}});
+    Refresh();
+}
+
+// Helpers who are at work stay in sight.
+bool UIPopupPackBase::IsOffered(const ShopInfo& item) const {
+    return packType == PackType::SUPPORT || (item.IsVisible() && item.IsPurchasable());
+}
+
+void UIPopupPackBase::Refresh() {
+    if (packType == PackType::SUPPORT && packs->ChildCount() > 0) shopInfoList = Shop().GetSupportPacks();
+    std::erase_if(shopInfoList, [&](auto item) { return !IsOffered(*item); });
+    if (shopInfoList.empty()) return IsClosing() ? void() : Close();
+    packs->DestroyChildren();
+    for (auto item : shopInfoList) AddSlot(*item);
+}
+
+void UIPopupPackBase::AddSlot(const ShopInfo& item) {
+    item.User().viewCount = std::max(1, item.User().viewCount);
+    const bool isHelper = packType == PackType::SUPPORT;
+    const LayoutParameters look{{"height", "356"}, {"waresAt", "0 -102"}, {"hasNote", "true"}};
+    Layouts::Create(isHelper ? "shop/Helper" : "shop/Pack", packs, isHelper ? LayoutParameters() : look)
+        .Get<UIPackSlot>()
+        ->InitSlot(item);
+}
+
+// The offer for the bag comes again on a later day.
+void UIPopupPackBase::Destroyed() {
+    if (packType == PackType::INVENTORY)
+        for (auto item : shopInfoList) item->User().unlockVal = Features::currentDayNumber();
+    UILayoutControl::SetDirtyLayout();
+    UIPopupStall::Destroyed();
+}
+
+// Once for each time that helpers have gone home.
+VISIT_STEP(ExpiredPack) {
+    const ShopInfo* last = Shop().GetExpiredSupportPackShopInfo();
+    if (!Shop().IsExpiredSupportPack() || !last) co_return;
+    const std::string name = last->GetName();
+    Shop().SeenExpiredSupportPacks();
+    auto popup = UIPopupPackBase::OpenSupport();
+    if (!popup) co_return;
+    popup->SetWords(TextHelper::GetFormatText("pack_expiration_text", name));
+    co_await WaitForPopupClose(popup);
+}
+
+// Rows for the board are sold where they are missing.
+static const bool connected = GridRowPacks::next.Set([] {
+    auto row = Shop().GetNextGridRowPackage();
+    return row ? std::to_string(row->normalShopID) : "";
+}) && GridRowPacks::open.Set([] {
+    if (auto row = Shop().GetNextGridRowPackage()) UIPopupPackBase::Open(PackType::BOARD_ROW, {row->CurrentShopInfo()});
+});

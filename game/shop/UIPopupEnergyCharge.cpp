@@ -1,0 +1,42 @@
+#include "game/shop/UIPopupEnergyCharge.h"
+
+#include "game/core/TextHelper.h"
+#include "game/core/TimeFormatter.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/shop/PackPopups.h"
+#include "game/shop/ShopInfoManager.h"
+
+REGISTER(UIPopupEnergyCharge, words, asleep, rest, cards, supportRoot, supportItemCountText, OnClickSeeMore)
+
+static constexpr int energyHelper = 93002;
+
+void UIPopupEnergyCharge::Initialization() {
+    UIPopupStall::Initialization();
+    const ShopInfo* helper = ShopInfoManager::Instance().GetShopInfoByID(energyHelper);
+    supportRoot->SetActive(helper && helper->IsVisible() &&
+                           helper->User().ExpiredDate() < TimeManager::Instance().GetNow());
+    if (helper)
+        for (auto& row : helper->packageList)
+            if (row.goods == ShopGoodsType::ENERGY)
+                supportItemCountText->Say(TextHelper::GetFormatText("energy_each_day", row.count));
+    Refresh();
+    StartRoutine(Watch());
+}
+
+Routine UIPopupEnergyCharge::Watch() {
+    for (;; co_await Seconds(1)) {
+        const int energy = GoodsManager::Instance().GetGoods(UserGoodsKind::Energy);
+        const int left = EnergyManager::Instance()->GetFullChargeLeftSeconds();
+        words->text = TextHelper::GetText(energy == 0 ? "energy_empty" : left > 0 ? "energy_some" : "energy_full");
+        asleep->SetActive(energy == 0);
+        rest->object->Parent()->SetActive(left > 0);
+        rest->Say(left > 0 ? TextHelper::GetFormatText("energy_full_in", TimeFormatter::ToShortText(left)) : "");
+    }
+}
+
+void UIPopupEnergyCharge::OnClickSeeMore() {
+    if (IsCloseBanned()) return;
+    Close();
+    UIPopupPackBase::OpenSupport();
+}
