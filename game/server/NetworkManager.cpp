@@ -92,6 +92,7 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
     const bool wasOnline = IsOnline();
+    const Ref<GameManager> scene = GameManager::GetManager();
     for (bool again = true; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
@@ -101,6 +102,7 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
         again = !IsFinal<Request>(answer->result, wasOnline && !IsOnline());
         if (again) {
             co_await Until(CanTell);
+            if (!scene) co_return done.Give(*answer); // he has long gone on without
             const Question question = Explain(answer->result, manner.failure);
             const PlayersAnswer said = manner.repeats ? UIManager::Instance()->Ask(question)
                                                       : UIManager::Instance()->ShowMessage(question.text);

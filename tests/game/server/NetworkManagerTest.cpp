@@ -55,7 +55,7 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
     EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
     EXPECT_FALSE(Network().IsOnline());
     EXPECT_EQ(Login(), ErrorType::NotExistsUser);
-    EXPECT_TRUE(SceneManager::Instance()->IsSceneLoading()) << "the title makes room for a new town";
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title) << "the title makes room for a new town";
 }
 
 TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
