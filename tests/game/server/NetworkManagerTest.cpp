@@ -54,11 +54,8 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
 
     EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
     EXPECT_FALSE(Network().IsOnline());
-    auto login = Network().ApiAccountLogin();
-    Frames(0.3);
-    EXPECT_EQ(Text(), TextHelper::GetText("networkerror_not_exist_ID"));
-    Press("Close");
-    EXPECT_EQ(Wait(login), ErrorType::NotExistsUser);
+    EXPECT_EQ(Login(), ErrorType::NotExistsUser);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title) << "the title makes room for a new town";
 }
 
 TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
