@@ -119,9 +119,9 @@ VISIT_STEP(Uncover) {
 VISIT_STEP(DayClear) {
     auto day = QuestManager::Instance().GetFinishedDay();
     if (!day) co_return;
+    QuestManager::Instance().ClearQuest(day->dayID);
     HiddenHud hidden;
     co_await TimelinePlayer::Instance()->Play(day->clearTimelineID);
-    QuestManager::Instance().ClearQuest(day->dayID); // whoever was called away sees the film next time
     auto open = [day](auto& popup) { popup.Open(day->GetDayNumber()); };
     auto evening = UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE);
     TownLand::Instance()->SetLand(); // some things were there for a day only
