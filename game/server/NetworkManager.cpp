@@ -12,6 +12,7 @@
 #include "game/platform/OutsideServices.h"
 #include "game/server/NetworkManager.h"
 #include "game/server/Notices.h"
+#include "game/server/UIPopupInspection.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(NetworkManager)
@@ -82,6 +83,11 @@ NetworkManager::AnswerTo<Request> NetworkManager::Insist(const Request& request,
 
 static bool CanTell() { return UIManager::Instance() && !SceneManager::Instance()->IsSceneLoading(); }
 
+static std::optional<MaintenanceData> MaintenanceIn(const ApiResult& result) {
+    if (!result.Is(ErrorType::Maintenance) || result.data.empty()) return {};
+    return TryFromText<MaintenanceData>(result.data);
+}
+
 // An answer that is what it is, however often one asks.
 template <class Request>
 static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
@@ -103,11 +109,17 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
         if (again) {
             co_await Until(CanTell);
             if (!scene) co_return done.Give(*answer); // he has long gone on without
-            const Question question = Explain(answer->result, manner.failure);
-            const PlayersAnswer said = manner.repeats ? UIManager::Instance()->Ask(question)
-                                                      : UIManager::Instance()->ShowMessage(question.text);
-            co_await said;
-            again = manner.repeats && said;
+            if (auto maintenance = MaintenanceIn(answer->result)) {
+                const Answer<bool> said = UIPopupInspection::Show(*maintenance, manner.repeats);
+                co_await said;
+                again = *said;
+            } else {
+                const Question question = Explain(answer->result, manner.failure);
+                const PlayersAnswer said = manner.repeats ? UIManager::Instance()->Ask(question)
+                                                          : UIManager::Instance()->ShowMessage(question.text);
+                co_await said;
+                again = manner.repeats && said;
+            }
             if (again && answer->result.Is(ErrorType::NotSupportVersion))
                 Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
         }
@@ -129,11 +141,6 @@ Question NetworkManager::Explain(const ApiResult& result, const std::string& fai
     Question question(fmt::format("{}\n({})", text(), result.code), "try_again");
     question.no = "not_now";
     if (result.Is(ErrorType::NotSupportVersion)) question.ok = "notice_type_update";
-    if (!result.Is(ErrorType::Maintenance) || result.data.empty()) return question;
-    if (auto maintenance = TryFromText<MaintenanceData>(result.data)) {
-        question.title = MaintenanceText::GetTitleKey(*maintenance);
-        question.text = MaintenanceText::GetBody(*maintenance) + "\n" + MaintenanceText::GetPeriod(*maintenance);
-    }
     return question;
 }
 

@@ -188,6 +188,7 @@ void UIPopupBlockChanger::AddSlot(size_t place) {
 
 // Something new on a place of the bench.
 void UIPopupBlockChanger::Pop(size_t place, float delay) {
+    if (place >= changer->priceList.size()) return; // a save may have more than there are places
     SceneObject& plate = *slots->Child(int(place))->Find("Plate");
     plate.scale = {};
     Tween::Scale(plate, 1, 0.25f).With(Ease::OutBack).Delay(delay);
@@ -205,7 +206,7 @@ void UIPopupBlockChanger::Take(size_t place) {
     if (auto rewards = FlyingRewardManager::Instance())
         rewards->Flying(RewardDisplayUtility::ToFlyingRewards(block, at, {92, 92}));
     ShowBench();
-    for (; place < queueCount; ++place) { // the others move up
+    for (; place < std::min(queueCount, changer->priceList.size()); ++place) { // the others move up
         SceneObject& plate = *slots->Child(int(place))->Find("Plate");
         plate.position.x += 158;
         Tween::Move(plate, plate.position - Vec2{158, 0}, 0.25f).With(Ease::OutCubic);

@@ -97,6 +97,8 @@ TEST_F(GameServerTest, ALostFileCostsNoProgress) {
     server = std::make_unique<GameServer>(folder / "server.sqlite");
     auto phone = NewPlayer();
     Save(phone, 2, {{"coins", "5"}});
+    for (auto& file : std::filesystem::directory_iterator(folder))
+        EXPECT_EQ(int(file.status().permissions()), 0600) << file.path() << " has players' tokens";
     server = std::make_unique<GameServer>(folder / "server.sqlite");
     EXPECT_FALSE(Save(phone, 1, {}).second.Apply) << "it is still there";
 

@@ -2,6 +2,7 @@
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/server/AppConfig.h"
+#include "game/server/UIPopupInspection.h"
 #include "game/ui/UIPopupSystem.h"
 #include "tests/game/server/ServerTest.h"
 
@@ -87,6 +88,24 @@ TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
     EXPECT_TRUE(Sync());
     EXPECT_EQ(Coins(), 500);
     EXPECT_FALSE(Message());
+}
+
+TEST_F(NetworkManagerTest, WhoMeetsAMaintenanceReadsUntilWhenAndMayLookAgain) {
+    Rules(R"({"maintenance": {"Type": 0, "StartDate": "2026-03-02T08:00:00Z", "EndDate": "2026-03-02T10:00:00Z"}})");
+    auto login = Network().ApiAccountLogin();
+    auto press = [&](const std::string& button) {
+        Frames(0.5);
+        auto popup = UIManager::Instance()->FindPopup<UIPopupInspection>();
+        ASSERT_TRUE(popup);
+        EXPECT_THAT(popup->object->Find("Panel/Body/Time/Text")->Get<Label>()->text, HasSubstr("10:00"));
+        popup->object->Find("Panel/Body/Buttons/" + button)->Get<Button>()->click();
+        Frames(0.5);
+    };
+    press("Repeat");
+    EXPECT_FALSE(login.Done());
+    Rules("{}");
+    press("Repeat");
+    EXPECT_EQ(Wait(login), ErrorType::Successed);
 }
 
 TEST_F(NetworkManagerTest, AChangeOfSceneCanDoWithoutTheServer) {
