@@ -115,6 +115,7 @@ protected:
             {"take", [] { return TakeGoods(3); }},
             {"reward", [this] { return TakeReward(); }},
             {"repair", Repair},
+            {"sell producer", SellProducer},
             {"hive", [this] { return MakeRoomBesideHive(); }},
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"tidy", [this] { return TidyUp(); }},
@@ -413,6 +414,28 @@ protected:
                             Costs(*each.block) > 0;
                  })))
                 return FreeCells() < 2 ? Sell(Worth(true, INT_MAX)) : Bag().SendToBoard(*block);
+        return false;
+    }
+
+    // Who has a kind of producer twice at its best needs no more of it.
+    static bool SellProducer() {
+        if (FreeCells() > 5) return false;
+        std::map<std::string, int> best;
+        auto count = [&](Block* block) {
+            best[block->GetBlockInfo().groupID] += !block->GetBlockInfo().FindComponentInfo<MergeBlockInfo>();
+        };
+        std::ranges::for_each(Bag().Blocks(), count);
+        std::ranges::for_each(Map().Blocks(), count, &GridMap::Entry::block);
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto& info = block->GetBlockInfo();
+            auto sale = block->object->Get<SaleBlockComponent>();
+            const int others = best[info.groupID] - !info.FindComponentInfo<MergeBlockInfo>();
+            if (others < 2 || !std::ranges::count(info.category, BlockCategory::Produce)) continue;
+            if (!sale || !IsFree(*block) || !sale->IsForSale()) continue;
+            Grid().Select(nullptr);
+            sale->Sell();
+            return true;
+        }
         return false;
     }
 
