@@ -6,17 +6,16 @@
 // The modules of each kind of scene, in the order in which they load and begin.
 struct ModuleLists {
     inline static const std::vector<std::string> everyScene{
-        "KeyValueSaveData",      "BlockInfoManager",   "CollectionManager",        "QuestManager",
-        "UserInfoSaveData",      "RankingManager",     "InventorySlotShop",        "RewardBlockBox",
-        "GoodsManager",          "UserLevelManager",   "PassEventManager",         "EnergyManager",
-        "ShopInfoManager",       "TutorialManager",    "EventIconActiveStore",     "PostBoxManager",
-        "CharacterStoryManager", "AppServicesManager", "LocalNotificationManager",
+        "KeyValueSaveData", "BlockInfoManager",      "CollectionManager",  "QuestManager",    "UserInfoSaveData",
+        "RankingManager",   "InventorySlotShop",     "RewardBlockBox",     "GoodsManager",    "UserLevelManager",
+        "PassEventManager", "EnergyManager",         "ShopInfoManager",    "TutorialManager", "EventIconActiveStore",
+        "PostBoxManager",   "CharacterStoryManager", "AppServicesManager",
     };
 
-    // After those of every scene:
+    // After those of every scene. The title doesn't know yet what to remind the player of.
     inline static const std::vector<std::string> board{
-        "BlockFactory", "InGameGrid",       "InGameInspector", "InGameRewardBlockBoxDisplay",
-        "AdsManager",   "GiftDecoUserData",
+        "LocalNotificationManager",    "BlockFactory", "InGameGrid",       "InGameInspector",
+        "InGameRewardBlockBoxDisplay", "AdsManager",   "GiftDecoUserData",
     };
 
     // After those of every board:
@@ -29,6 +28,7 @@ struct ModuleLists {
     inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};
 
     inline static const std::vector<std::string> town{
+        "LocalNotificationManager",
         "GridSaveData",
         "BlockChangerManager",
         "BlockCreaterManager",

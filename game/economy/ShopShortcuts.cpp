@@ -1,7 +1,6 @@
 #include "game/economy/ShopShortcuts.h"
 
 #include "game/core/Features.h"
-#include "game/core/GameManager.h"
 #include "game/ui/UIManager.h"
 
 bool ShopShortcuts::CheckOnShopBtn() { return Features::isQuestCleared("Q_001_04"); }
@@ -9,8 +8,7 @@ bool ShopShortcuts::CheckOnShopBtn() { return Features::isQuestCleared("Q_001_04
 IPopupShop* ShopShortcuts::ShowPopupShop(ShopType group) {
     auto& ui = *UIManager::Instance();
     if (auto energy = ui.FindPopup<UIPopupBase>("UIPopupEnergyCharge")) energy->Close();
-    bool isStory = GameManager::GetManager<GameManager>("CharacterStory");
-    if (!ui.FindPopup<IPopupShop>()) ui.OpenPopup<UIPopupBase>(isStory ? "UIPopupShopCharacterStory" : "UIPopupShop");
+    if (!ui.FindPopup<IPopupShop>()) ui.OpenPopup<UIPopupBase>("UIPopupShop");
     auto shop = ui.FindPopup<IPopupShop>();
     if (shop) shop->SetFocusGroup(group);
     return shop;

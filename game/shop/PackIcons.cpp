@@ -10,6 +10,7 @@
 
 REGISTER(UILayoutPackIcon, popupPackType, shopGroupId, timer, OnClickLayoutChild)
 REGISTER(UILayoutPackSupport, timer, OnClickLayoutChild)
+REGISTER(UILayoutGridRowDiscountIcon, timer, discountText)
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 
@@ -46,6 +47,12 @@ void UILayoutPackSupport::AfterVisible() {
     const DateTime end = LastEnd(Shop().GetSupportPacks());
     timer->CountTo(end, [] { UILayoutControl::SetDirtyLayout(); });
     if (end < TimeManager::Instance().GetNow()) timer->Say(TextHelper::GetText("pack_support"));
+}
+
+void UILayoutGridRowDiscountIcon::AfterVisible() {
+    const Discount discount = GridRowPacks::discount();
+    discountText->text = fmt::format("-{}%", discount.percent);
+    timer->CountTo(discount.until, [] { UILayoutControl::SetDirtyLayout(); });
 }
 
 // Something new in a column shows itself once.

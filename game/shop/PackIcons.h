@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/board/InGameGridExpand.h"
 #include "game/shop/PackPopups.h"
 #include "game/ui/UILayoutControl.h"
 
@@ -32,4 +33,18 @@ public:
 
 private:
     Ref<UIChip> timer;
+};
+
+// A row for the board that costs less for a while.
+class UILayoutGridRowDiscountIcon : public UILayoutChildBase {
+    COMPONENT(UILayoutGridRowDiscountIcon, UILayoutChildBase)
+
+public:
+    bool IsVisible() override { return GridRowPacks::discount().IsValid() && !GridRowPacks::next().empty(); }
+    void AfterVisible() override;
+    void OnClickLayoutChild() override { GridRowPacks::open(); }
+
+private:
+    Ref<UIChip> timer;
+    Ref<Label> discountText;
 };

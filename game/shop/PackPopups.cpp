@@ -27,6 +27,7 @@ static const std::map<PackType, PackLook> looks{
     {PackType::INVENTORY, {"pack_inventory", "CHAR_MO"}},
     {PackType::BLACK_FRIDAY, {"pack_attic", "CHAR_BERT"}},
     {PackType::SURVIVAL, {"pack_survival", "CHAR_OLIVE"}},
+    {PackType::BOARD_ROW, {"pack_board", "CHAR_ALDER"}},
 };
 
 UIPopupPackBase* UIPopupPackBase::Open(PackType type, std::vector<const ShopInfo*> items) {
@@ -89,14 +90,9 @@ VISIT_STEP(ExpiredPack) {
 }
 
 // Rows for the board are sold where they are missing.
-static const GridRowPackage* NextRow() {
-    auto& all = Shop().GetAllGridRowPackages();
-    auto next = std::ranges::find_if(all, &GridRowPackage::IsVisible);
-    return next == all.end() ? nullptr : &*next;
-}
 static const bool connected = GridRowPacks::next.Set([] {
-    auto row = NextRow();
+    auto row = Shop().GetNextGridRowPackage();
     return row ? std::to_string(row->normalShopID) : "";
 }) && GridRowPacks::open.Set([] {
-    if (auto row = NextRow()) UIPopupPackBase::Open(PackType::INVENTORY, {row->CurrentShopInfo()});
+    if (auto row = Shop().GetNextGridRowPackage()) UIPopupPackBase::Open(PackType::BOARD_ROW, {row->CurrentShopInfo()});
 });

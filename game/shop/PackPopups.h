@@ -2,7 +2,7 @@
 
 #include "game/shop/ShopSlots.h"
 
-ENUM(PackType, BEGINNER, FOOD, END, WEEKEND = 4, SUPPORT, INVENTORY, BLACK_FRIDAY = 8, SURVIVAL)
+ENUM(PackType, BEGINNER, FOOD, END, WEEKEND = 4, SUPPORT, INVENTORY, BLACK_FRIDAY = 8, SURVIVAL, BOARD_ROW)
 
 // Packs one below the other, and the neighbour who has packed them. All kinds of packs look the same: what is in them
 // stands in the shop's tables, who packed them in the source file.

@@ -5,6 +5,7 @@
 #include "game/core/TimeManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/ShopShortcuts.h"
+#include "game/platform/RewardVideo.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/shop/UIPopupShop.h"
 #include "game/ui/UIManager.h"
@@ -46,7 +47,8 @@ void UIShopGroupProduct::ShowRefreshButton(DateTime end) {
     refreshButton->object->SetActive(shopGroupType == ShopType::BLOCK && isWorthIt);
     const Price price = Shop().GetRestockPrice();
     refreshButton->SetColor(price.amount > 0 ? ButtonColor::Blue : ButtonColor::Green);
-    refreshButton->SetText(TextHelper::GetText("refresh") + (price.amount > 0 ? " " + price.ToText() : ""));
+    const std::string text = TextHelper::GetText("refresh");
+    refreshButton->SetText(price.amount > 0 ? text + " " + price.ToText() : FilmSign(Shop().IsRestockForFilm()) + text);
 }
 
 Routine UIShopGroupProduct::Restock() {
@@ -54,7 +56,16 @@ Routine UIShopGroupProduct::Restock() {
     if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
     Question question(TextHelper::GetText("can_you_refresh"));
     if (price.amount > 0) question.price = price.ToText();
-    if (!co_await UIManager::Instance()->Ask(question) || !Shop().Restock(price)) co_return;
+    if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    if (Shop().IsRestockForFilm()) {
+        if (!RewardVideo::isReady()) {
+            UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));
+            co_return;
+        }
+        const auto watched = co_await RewardVideo::show("SHOP_SUPRISE_ADS");
+        if (!watched || !*watched) co_return;
+    }
+    if (!Shop().Restock(price)) co_return;
     Refresh();
     PlayOpening();
 }

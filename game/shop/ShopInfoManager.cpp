@@ -119,6 +119,7 @@ std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoList(ShopType type) {
     if (type == ShopType::BLOCK && (isOver || std::ranges::none_of(list, &ShopInfo::IsPurchasable)))
         SetUserShopBlockRandomItemList(list, Features::currentDayNumber());
     if (type == ShopType::BLOCK_CHARACTER_STORY) {
+        if (!GameManager::GetManager<GameManager>("CharacterStory")) return {}; // they are for its board
         const std::string quest = ShopHooks::receivedStoryQuest();
         if (isOver || std::ranges::any_of(list, [&](auto item) { return item->User().additionalData != quest; }))
             SetUserShopCharacterStoryBlockItemList(list, quest);
@@ -529,17 +530,31 @@ bool ShopInfoManager::ExtendShopBlockSlot(const ShopBlockSetting& setting) {
     return true;
 }
 
+Price ShopInfoManager::GetRestockPrice() const {
+    const bool isFree = GetShopBlockResetFreeCount() > 0 || IsRestockForFilm();
+    return {UserGoodsKind::Jewel, isFree ? 0 : 10};
+}
+
+bool ShopInfoManager::IsRestockForFilm() const {
+    return GetShopBlockResetFreeCount() == 0 && AdsManager::Instance()->CanAdsView(AdsViewKind::SHOP_BLOCK_RESET);
+}
+
 bool ShopInfoManager::Restock(Price price) {
+    const bool isFilm = price.amount == 0 && IsRestockForFilm();
     auto restock = [&] {
         auto shelf = GetShopInfoListByType(ShopType::BLOCK);
         std::erase_if(shelf, [](auto item) { return !item->IsVisible(); });
         SetUserShopBlockRandomItemList(shelf, Features::currentDayNumber());
-        if (price.amount == 0) UseShopBlockResetFree();
+        if (isFilm)
+            AdsManager::Instance()->AddAdsView(AdsViewKind::SHOP_BLOCK_RESET);
+        else if (price.amount == 0)
+            UseShopBlockResetFree();
         return true;
     };
     if (!Pay(price, SpendItem::SHOP_SURPRISE_BLOCK_RESET, restock)) return false;
-    AppEventLog::SendEventAction(price.amount > 0 ? AppEventName::SHOP_BLOCK_RESET
-                                                  : AppEventName::SHOP_BLOCK_RESET_FREE);
+    AppEventLog::SendEventAction(isFilm             ? AppEventName::SHOP_BLOCK_RESET_AD
+                                 : price.amount > 0 ? AppEventName::SHOP_BLOCK_RESET
+                                                    : AppEventName::SHOP_BLOCK_RESET_FREE);
     return true;
 }
 
@@ -572,6 +587,10 @@ void ShopInfoManager::SetUserShopCharacterStoryBlockItemList(const std::vector<c
         user.additionalData = questID;
         shelf[i]->ResetPeriod();
     }
+}
+
+const GridRowPackage* ShopInfoManager::GetNextGridRowPackage() const {
+    return Find(gridRowPackages, &GridRowPackage::IsVisible, true);
 }
 
 const ShopDiscountConfig* ShopInfoManager::GetSale() const {

@@ -73,8 +73,10 @@ public:
     UserShopBlockSetting& GetUserShopBlockSetting(int shopID);
     int GetShopBlockOpenedSlotCount() const;
     bool ExtendShopBlockSlot(const ShopBlockSetting& setting);
-    // Other things now: for nothing, as often as packs have paid for it today, or else for jewels.
-    Price GetRestockPrice() const { return {UserGoodsKind::Jewel, GetShopBlockResetFreeCount() > 0 ? 0 : 10}; }
+    // Other things now: for nothing, as often as packs have paid for it today, then once a day for a film, which the
+    // player has seen before, and else for jewels.
+    Price GetRestockPrice() const;
+    bool IsRestockForFilm() const;
     bool Restock(Price price);
     int GetShopBlockResetFreeCount() const;
     void UseShopBlockResetFree();
@@ -85,6 +87,7 @@ public:
     void SetUserShopCharacterStoryBlockItemList(const std::vector<const ShopInfo*>& items, const std::string& questID);
 
     const std::vector<GridRowPackage>& GetAllGridRowPackages() const { return gridRowPackages; }
+    const GridRowPackage* GetNextGridRowPackage() const; // the one for sale, if any
 
     // What costs less for a while, if there is something now.
     const ShopDiscountConfig* GetSale() const;

@@ -7,6 +7,7 @@
 #include "game/core/UITimeText.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardIcons.h"
+#include "game/platform/AdsManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
 
@@ -84,14 +85,17 @@ void UIPackSlotItem::OnClick() {
     if (!blockID.empty()) UIBlock::showInfo(blockID);
 }
 
+std::string FilmSign(bool isForFilm) {
+    return isForFilm && !AdsManager::Instance()->IsRemovedAds() ? "<sprite name=Ad> " : "";
+}
+
 void UIShopSlotBase::ShowPrice() {
     const PurchaseType payment = shopInfo->Purchase();
     const bool isFree = payment == PurchaseType::FREE || payment == PurchaseType::ADS;
     const bool isMoney = payment == PurchaseType::CASH;
     buyButton->SetButtonEnabled(shopInfo->IsPurchasable());
     buyButton->SetColor(isFree ? ButtonColor::Green : isMoney ? ButtonColor::Orange : ButtonColor::Blue);
-    const std::string film = payment == PurchaseType::ADS ? "<sprite name=Ad> " : "";
-    buyButton->SetText(isFree    ? film + TextHelper::GetText("fee_free")
+    buyButton->SetText(isFree    ? FilmSign(payment == PurchaseType::ADS) + TextHelper::GetText("fee_free")
                        : isMoney ? shopInfo->GetPriceText()
                                  : shopInfo->GetPrice().ToText());
 }
@@ -101,6 +105,11 @@ void UIShopSlotBase::OnClickBtnBuy() { object->GetAbove<UIPopupStall>()->Purchas
 void UIShopSlotBase::OnPurchaseComplete() {
     Refresh();
     Tween::Scale(*object, 1.1f, 0.1f).With(Ease::OutCubic).Yoyo(2);
+}
+
+// The offer that this one is for less, if it is one of those.
+static const ShopInfo* UsualOffer(const ShopInfo& item) {
+    return item.discountInfo ? Shop().GetShopInfoByID(item.discountInfo->targetShopID) : nullptr;
 }
 
 void UIShopSlotProduct::Refresh() {
@@ -119,10 +128,9 @@ void UIShopSlotProduct::Refresh() {
 
 // Only one fact is worth the place between picture and price: what it was before, or how many are left.
 void UIShopSlotProduct::ShowMarks() {
-    auto& cheaper = shopInfo->discountInfo;
-    auto usual = cheaper ? Shop().GetShopInfoByID(cheaper->targetShopID) : nullptr;
+    auto usual = UsualOffer(*shopInfo);
     const bool isBonus = shopInfo->badge == ShopBadge::BONUS_X2;
-    discount->Say(usual ? fmt::format("-{}%", cheaper->discountPercent) : "");
+    discount->Say(usual ? fmt::format("-{}%", shopInfo->discountInfo->discountPercent) : "");
     mark->Say(isBonus                              ? TextHelper::GetText("shop_bonus")
               : shopInfo->badge == ShopBadge::BEST ? TextHelper::GetText("shop_best")
                                                    : "");
@@ -173,6 +181,8 @@ void UIPackSlot::Refresh() {
     titleText->text = shopInfo->GetName();
     if (descriptText) descriptText->text = shopInfo->GetDescription();
     limitText->text = LimitOf(*shopInfo);
+    if (auto usual = UsualOffer(*shopInfo))
+        limitText->text += "<br>" + TextHelper::GetFormatText("shop_usually", usual->GetPriceText());
     timer->CountTo(shopInfo->HasPeriod() ? shopInfo->User().ExpiredDate() : DateTime());
     if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));
     ShowWares(*wares, false);

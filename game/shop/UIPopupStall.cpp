@@ -4,6 +4,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/ShopShortcuts.h"
+#include "game/economy/StampPopups.h"
 #include "game/platform/RewardVideo.h"
 #include "game/shop/InAppManager.h"
 #include "game/shop/ShopInfoManager.h"
@@ -123,4 +124,6 @@ Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& is
     co_await FlyingRewardManager::Instance()->Flying(flying, options);
     for (auto& reward : flying)
         if (auto display = UIGoodsDisplay::Find(reward.goods.goodsType)) display->enableMissingPauseChecking = true;
+    if (auto& boxes = ShopInfoManager::Instance().LastStampBoxes())
+        co_await WaitForPopupClose(UIPopupDefaultPost::Pick(*boxes));
 }

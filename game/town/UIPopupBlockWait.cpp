@@ -73,6 +73,7 @@ void UIPopupBlockWait::Refresh(double seconds) {
 }
 
 void UIPopupBlockWait::OnClickFilm() {
+    if (IsClosing()) return;
     if (!RewardVideo::isReady()) {
         UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));
     } else if (watching.Done()) {

@@ -118,7 +118,7 @@ std::string Town() {
     game.GoTo("InGame");
     GameManager::GetManager()->GoOutGame();
     game.GoTo("OutGame");
-    for (int frame = 0; frame < 1800; ++frame) game.app.Step(1 / 60., &game.painter); // what is new has shown itself
+    for (int frame = 0; frame < 3600; ++frame) game.app.Step(1 / 60., &game.painter); // what is new has shown itself
     double time = Average([&](int) { game.app.Step(1 / 60., &game.painter); });
     game.window.Show(game.painter);
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());

@@ -31,12 +31,14 @@
 
 namespace {
 
-// What is new in the HUD opens by itself, and would cover what other tests look at.
+// What is new in the HUD opens by itself, and so does the question for a review: they would cover what other tests look
+// at.
 std::function<Routine()> openWhatIsNew;
 struct QuietHud : testing::Environment {
     void SetUp() override {
         openWhatIsNew = VisitSteps::known.at("Icons");
         VisitSteps::known.erase("Icons");
+        VisitSteps::known.erase("Review");
     }
 };
 const auto quietHud = testing::AddGlobalTestEnvironment(new QuietHud);
