@@ -75,8 +75,8 @@ static void Follow(Pilot& pilot) {
         const std::string from = OnScreen(way->first), to = OnScreen(way->second);
         pilot.Do(from == to ? "tap " + from : fmt::format("drag {} to {} 0.4", from, to));
     } else if (isPopupOpen && TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete"})) {
-    } else if (!stage && PlayOn(pilot)) {
-    } else if (UIManager::Instance() && ++idle > 8) {
+    } else if (!stage && idle > 2 && PlayOn(pilot)) {
+    } else if (UIManager::Instance() && UIManager::Instance()->object->FindActive("Goods") && ++idle > 8) {
         auto quest = QuestManager::Instance().GetCurrentQuest();
         auto wishes = UIManager::Instance()->FindPopup<UIPopupQuestInfo>();
         if (wishes && quest && QuestManager::Instance().IsQuestClearReady(*quest))
