@@ -6,7 +6,12 @@
 #include <stdexcept>
 
 Database::Database(const std::filesystem::path& path) {
-    if (sqlite3_open(path.c_str(), &file) == SQLITE_OK) return;
+    if (sqlite3_open(path.c_str(), &file) == SQLITE_OK) {
+        std::error_code error; // in memory there is no file
+        using std::filesystem::perms;
+        std::filesystem::permissions(path, perms::owner_read | perms::owner_write, error); // it has players' tokens
+        return;
+    }
     std::string problem = path.string() + ": " + sqlite3_errmsg(file);
     sqlite3_close(file);
     throw std::runtime_error(problem);

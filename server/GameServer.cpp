@@ -219,10 +219,6 @@ ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncReques
     auto tokens = database.Run("SELECT refresh, access FROM accounts WHERE id = ?", {notify.GameID});
     notify.TokenRefresh = tokens[0][0];
     notify.TokenAccess = notify.Apply ? tokens[0][1] : NewAccess(notify.GameID);
-    // The phone still has its former account's progress and begins to count anew. Its first saves must not outrank the
-    // few of a young account.
-    if (!notify.Apply)
-        database.Run("UPDATE accounts SET sid = 100 WHERE id = ? AND sid BETWEEN 0 AND 99", {notify.GameID});
     return notify;
 }
 

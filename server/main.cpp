@@ -1,12 +1,10 @@
 #include "engine/base/Device.h"
 #include "server/LocalServer.h"
 
-#include <sys/stat.h>
 #include <unistd.h>
 
 // build/server [FILE [PORT]]: the game's server by itself, for several games on this machine.
 int main(int count, char** arguments) try {
-    umask(077); // players' tokens are nobody else's business
     LocalServer server(count > 1 ? std::filesystem::path(arguments[1]) : Device::DataFolder() / "server.sqlite",
                        count > 2 ? std::stoi(arguments[2]) : 8460);
     LogInfo("The server listens at {}", server.Address());

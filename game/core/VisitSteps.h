@@ -44,6 +44,7 @@ struct VisitSteps {
         "PackGambleShop",
         "ProducerLessons",
         "RequestedPopup",
+        "EnvironmentDay",
         "BaseHouses",
         "HouseLesson",
         "GambleLesson",

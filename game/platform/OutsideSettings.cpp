@@ -8,7 +8,6 @@ MEMBERS(OutsideSettings, adsKey, rewardedUnit, attributionKey, levelBoard, pages
 void OutsideSettings::Open(const std::string& page, const std::map<std::string, std::string>& values) {
     std::string address = Instance().pages.at(page);
     for (auto& [name, value] : values)
-        if (auto at = address.find("{" + name + "}"); at != address.npos)
-            address.replace(at, name.size() + 2, ForAddress(value));
+        if (auto at = address.find(name); at != address.npos) address.replace(at, name.size(), ForAddress(value));
     OutsideServices::call("Device.open", {{"address", address}});
 }

@@ -9,6 +9,6 @@ struct OutsideSettings : AssetSingleton<OutsideSettings> {
     std::string levelBoard; // where players compare their levels
     std::map<std::string, std::string> pages;
 
-    // Opens a page by its name; what stands in braces there is replaced.
+    // Opens a page by its name: Open("help", {{"{language}", "DE"}})
     static void Open(const std::string& page, const std::map<std::string, std::string>& values = {});
 };

@@ -17,15 +17,15 @@ static const StandIn open("Device.open", [](Json arguments, Answer<Json> answer)
 
 // The publisher's library has pages of its own.
 static const StandIn help("Kestrune.openCustomerCenter", [](Json arguments, Answer<Json>) -> Routine {
-    OutsideSettings::Open("help", {{"language", arguments["forceLang"]}, {"type", arguments["typeCd"]}});
+    OutsideSettings::Open("help", {{"{language}", arguments["forceLang"]}, {"{type}", arguments["typeCd"]}});
     co_return;
 });
 static const StandIn terms("Kestrune.openTermsAndPolicy", [](Json arguments, Answer<Json>) -> Routine {
-    OutsideSettings::Open("terms", {{"nation", arguments["nationCd"]}});
+    OutsideSettings::Open("terms", {{"{nation}", arguments["nationCd"]}});
     co_return;
 });
 static const StandIn privacy("Kestrune.openPrivacyPolicy", [](Json arguments, Answer<Json>) -> Routine {
-    OutsideSettings::Open("privacy", {{"nation", arguments["nationCd"]}});
+    OutsideSettings::Open("privacy", {{"{nation}", arguments["nationCd"]}});
     co_return;
 });
 

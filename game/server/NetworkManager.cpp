@@ -12,6 +12,7 @@
 #include "game/platform/OutsideServices.h"
 #include "game/server/NetworkManager.h"
 #include "game/server/Notices.h"
+#include "game/server/UIPopupInspection.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(NetworkManager)
@@ -82,6 +83,11 @@ NetworkManager::AnswerTo<Request> NetworkManager::Insist(const Request& request,
 
 static bool CanTell() { return UIManager::Instance() && !SceneManager::Instance()->IsSceneLoading(); }
 
+static std::optional<MaintenanceData> MaintenanceIn(const ApiResult& result) {
+    if (!result.Is(ErrorType::Maintenance) || result.data.empty()) return {};
+    return TryFromText<MaintenanceData>(result.data);
+}
+
 // An answer that is what it is, however often one asks.
 template <class Request>
 static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
@@ -92,6 +98,7 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
     const bool wasOnline = IsOnline();
+    const Ref<GameManager> scene = GameManager::GetManager();
     for (bool again = true; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
@@ -101,11 +108,18 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
         again = !IsFinal<Request>(answer->result, wasOnline && !IsOnline());
         if (again) {
             co_await Until(CanTell);
-            const Question question = Explain(answer->result, manner.failure);
-            const PlayersAnswer said = manner.repeats ? UIManager::Instance()->Ask(question)
-                                                      : UIManager::Instance()->ShowMessage(question.text);
-            co_await said;
-            again = manner.repeats && said;
+            if (!scene) co_return done.Give(*answer); // he has long gone on without
+            if (auto maintenance = MaintenanceIn(answer->result)) {
+                const Answer<bool> said = UIPopupInspection::Show(*maintenance, manner.repeats);
+                co_await said;
+                again = *said;
+            } else {
+                const Question question = Explain(answer->result, manner.failure);
+                const PlayersAnswer said = manner.repeats ? UIManager::Instance()->Ask(question)
+                                                          : UIManager::Instance()->ShowMessage(question.text);
+                co_await said;
+                again = manner.repeats && said;
+            }
             if (again && answer->result.Is(ErrorType::NotSupportVersion))
                 Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
         }
@@ -126,11 +140,7 @@ Question NetworkManager::Explain(const ApiResult& result, const std::string& fai
     };
     Question question(fmt::format("{}\n({})", text(), result.code), "try_again");
     question.no = "not_now";
-    if (!result.Is(ErrorType::Maintenance) || result.data.empty()) return question;
-    if (auto maintenance = TryFromText<MaintenanceData>(result.data)) {
-        question.title = MaintenanceText::GetTitleKey(*maintenance);
-        question.text = MaintenanceText::GetBody(*maintenance) + "\n" + MaintenanceText::GetPeriod(*maintenance);
-    }
+    if (result.Is(ErrorType::NotSupportVersion)) question.ok = "notice_type_update";
     return question;
 }
 
@@ -219,13 +229,13 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
         setting.Save();
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
         SaveDataManager::Instance().SendAllAgain();
-    } else if (answer->result.Is(ErrorType::NotExistsUser) && !manner.failure.empty()) {
-        co_await Until(CanTell);
-        const PlayersAnswer isRead =
-            UIManager::Instance()->ShowMessage(TextHelper::GetText("networkerror_not_exist_ID"));
-        co_await isRead;
     }
     done.Give(ErrorType(answer->result.code));
+    if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
+    // The title tells him, and makes room for a new one.
+    co_await Until(CanTell);
+    auto scene = GameManager::GetManager();
+    if (scene && SceneManager::Instance()->CurrentScene() != SceneManager::title) scene->GoIntro(false);
 }
 
 Answer<bool> NetworkManager::ApiAccountDelete() {

@@ -9,9 +9,8 @@ static std::string KeyOf(const MaintenanceData& maintenance, const std::string& 
     return (isEmergency ? "check_emergency_" : "check_periodical_") + part;
 }
 
-std::string MaintenanceText::GetTitleKey(const MaintenanceData& maintenance) { return KeyOf(maintenance, "title"); }
 std::string MaintenanceText::GetTitle(const MaintenanceData& maintenance) {
-    return TextHelper::GetText(GetTitleKey(maintenance));
+    return TextHelper::GetText(KeyOf(maintenance, "title"));
 }
 std::string MaintenanceText::GetBody(const MaintenanceData& maintenance) {
     return TextHelper::GetText(KeyOf(maintenance, "text"));

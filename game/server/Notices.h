@@ -17,7 +17,6 @@ struct MaintenanceData {
 
 // What the player reads of it.
 struct MaintenanceText {
-    static std::string GetTitleKey(const MaintenanceData& maintenance);
     static std::string GetTitle(const MaintenanceData& maintenance);
     static std::string GetBody(const MaintenanceData& maintenance);
     static std::string GetPeriod(const MaintenanceData& maintenance); // in local time

@@ -2,13 +2,10 @@
 
 #include "engine/base/Device.h"
 #include "engine/scene/Layout.h"
-#include "game/core/AppEventLog.h"
-#include "game/core/SaveDataManager.h"
 #include "game/core/Singleton.h"
 #include "game/core/StringValueStore.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardDisplayUtility.h"
-#include "game/economy/UIGoodsDisplay.h"
+#include "game/settings/Present.h"
 
 REGISTER(UIPopupOtherGame, items)
 REGISTER(OurGameItem, image, title, reward, OnClick)
@@ -26,21 +23,10 @@ void OurGameItem::Init(const OtherGames::Game& shown) {
 }
 
 void OurGameItem::OnClick() {
-    if (reward->Active()) StartRoutine(GiveCoins());
+    if (reward->Active()) {
+        reward->SetActive(false);
+        StartRoutine(GivePresent({UserGoodsKind::Coin, 500}, EarnPlacement::OTHER_GAME, reward->WorldPosition(),
+                                 [key = RewardKey()] { StringValueStore::Instance().SetString(key, "True"); }));
+    }
     Device::OpenAddress(game.gameURL);
-}
-
-Routine OurGameItem::GiveCoins() {
-    constexpr int coins = 500;
-    Rewards rewards;
-    rewards.goods = {{UserGoodsKind::Coin, coins}};
-    GoodsDisplaysAbovePopups counters;
-    SaveDataManager::Instance().SaveTogether([&] {
-        rewards.Receive(Rewards::OnArrival);
-        StringValueStore::Instance().SetString(RewardKey(), "True");
-    });
-    AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Coin, coins, EarnPlacement::OTHER_GAME, EarnSource::FREE);
-    reward->SetActive(false);
-    co_await FlyingRewardManager::Instance()->Flying(
-        RewardDisplayUtility::ToFlyingRewards(rewards, reward->WorldPosition(), {80, 80}));
 }

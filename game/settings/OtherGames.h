@@ -39,7 +39,6 @@ public:
 
 private:
     void OnClick();
-    Routine GiveCoins();
     std::string RewardKey() const { return "OTHER_GAME_REWARD_" + std::string(NameOf(game.gameType)); }
 
     Ref<Image> image;

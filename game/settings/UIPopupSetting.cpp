@@ -81,8 +81,8 @@ void UIPopupSetting::ShowAccount() {
     auto& setting = Setting::Instance();
     auto user = SocialManager::Instance()->GetUser(setting.GetPlatform());
     const bool isSignedIn = user && user->id == setting.GetPlatformId();
-    // Whoever has signed out over there has done so here, too.
-    if (!isSignedIn && setting.GetPlatform() != LoginPlatform::NONE) {
+    // Whoever has signed out over there has done so here, too. Without a network nobody knows.
+    if (!isSignedIn && setting.GetPlatform() != LoginPlatform::NONE && Setting::IsNetworkReachable()) {
         setting.SetPlatform(LoginPlatform::NONE, "");
         setting.Save();
     }
@@ -183,7 +183,7 @@ Routine UIPopupSetting::OpenSupport() {
     if (!Setting::IsNetworkReachable()) co_return void(Say(TextHelper::GetText("check_network")));
     const auto token = co_await NetworkManager::Instance()->ApiAppTokenGenerate();
     if (token && !token->empty())
-        OutsideSettings::Open("conversation", {{"token", *token}});
+        OutsideSettings::Open("conversation", {{"{token}", *token}});
     else
         OutsideSettings::Open("support");
 }

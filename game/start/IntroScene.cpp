@@ -47,7 +47,7 @@ void IntroScene::Started() {
     for (SceneObject* reading : titleLogoActivate->Children()) reading->SetActive(reading->name == NameOf(language));
     ShowAccount();
     StartRoutine(ShowLogo());
-    StartRoutine(StartUp());
+    startUp = StartRoutine(StartUp());
 }
 
 void IntroScene::ShowAccount() { gameIdText->text = SystemUserSetting::Instance().GetGameId(); }
@@ -119,8 +119,15 @@ Routine IntroScene::FindFriends() {
 
 Routine IntroScene::LogIn() {
     co_await LogInToPlatform();
+    if (SystemUserSetting::Instance().GetGameId().empty()) co_return; // he'd rather go on without, and has said so
     const auto result = co_await NetworkManager::Instance()->ApiAccountLogin();
-    if (*result == ErrorType::NotExistsUser) co_return ForgetAccount();
+    if (*result == ErrorType::NotExistsUser) {
+        startUp.Stop(); // he may have gone on while nobody answered
+        const PlayersAnswer isRead =
+            UIManager::Instance()->ShowMessage(TextHelper::GetText("networkerror_not_exist_ID"));
+        co_await isRead;
+        co_return ForgetAccount();
+    }
     ShowAccount();
     AppServicesManager::Instance()->SetUserId(SystemUserSetting::Instance().GetGameId());
 }

@@ -30,4 +30,5 @@ private:
     Ref<SceneObject> titleLogoActivate; // how the name is read where there are other letters, by language
     Ref<SceneObject> film;              // how it all began; it goes by itself
     bool logoFinished = false;
+    RoutineHandle startUp;
 };

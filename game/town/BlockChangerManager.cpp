@@ -89,9 +89,10 @@ bool BlockChangerManager::StartChangeWithUniversal(const BlockChangerInfo& chang
 }
 
 void BlockChangerManager::ReportStart(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe) {
-    AppEventLog::SendEventAction(
-        AppEventName::CHANGER_START, changer.blockChangerID,
-        {{"recipe", recipe.changeBlockID}, {"slotCount", std::to_string(Data(changer).infos.size())}});
+    const auto its = GetRecipeInfos(changer);
+    AppEventLog::SendEventAction(AppEventName::CHANGER_START, changer.blockChangerID,
+                                 {{"recipeIndex", std::to_string(std::ranges::find(its, &recipe) - its.begin())},
+                                  {"slotCount", std::to_string(Data(changer).infos.size())}});
 }
 
 bool BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t slot) {

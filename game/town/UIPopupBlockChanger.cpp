@@ -3,6 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
@@ -187,20 +188,25 @@ void UIPopupBlockChanger::AddSlot(size_t place) {
 
 // Something new on a place of the bench.
 void UIPopupBlockChanger::Pop(size_t place, float delay) {
+    if (place >= changer->priceList.size()) return; // a save may have more than there are places
     SceneObject& plate = *slots->Child(int(place))->Find("Plate");
     plate.scale = {};
     Tween::Scale(plate, 1, 0.25f).With(Ease::OutBack).Delay(delay);
 }
 
+// Whoever taps twice doesn't mean to begin or hurry the next thing as well.
+bool UIPopupBlockChanger::IsSecondTap() const { return Time::now - changedAt < 0.3; }
+
 void UIPopupBlockChanger::Take(size_t place) {
     const Vec2 at = slots->Child(int(place))->Find("Plate")->WorldCentre();
     const Rewards block{.blockIDs = {Changers().GetSlotData(*changer).infos[place].changeBlockID}};
     if (!Changers().ReceiveBlock(*changer, place)) return;
+    changedAt = Time::now;
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     if (auto rewards = FlyingRewardManager::Instance())
         rewards->Flying(RewardDisplayUtility::ToFlyingRewards(block, at, {92, 92}));
     ShowBench();
-    for (; place < queueCount; ++place) { // the others move up
+    for (; place < std::min(queueCount, changer->priceList.size()); ++place) { // the others move up
         SceneObject& plate = *slots->Child(int(place))->Find("Plate");
         plate.position.x += 158;
         Tween::Move(plate, plate.position - Vec2{158, 0}, 0.25f).With(Ease::OutCubic);
@@ -208,6 +214,7 @@ void UIPopupBlockChanger::Take(size_t place) {
 }
 
 void UIPopupBlockChanger::Hurry(size_t place) {
+    if (IsSecondTap()) return;
     auto& made = Changers().GetSlotData(*changer).infos[place];
     const auto its = Changers().GetRecipeInfos(*changer);
     const auto known = std::ranges::find(its, made.changeBlockID, &BlockChangerRecipeInfo::changeBlockID);
@@ -242,6 +249,7 @@ Routine UIPopupBlockChanger::BuySlot(size_t place) {
 }
 
 void UIPopupBlockChanger::OnClickMake() {
+    if (IsSecondTap()) return;
     if (Changers().IsFull(*changer)) return ShortMessage::Refuse("workshop_full");
     if (!Changers().StartChange(*changer, *recipe)) return;
     for (SceneObject* material : materials->Children()) Hop(*material->Find("Picture"), product->object->WorldCentre());
@@ -249,6 +257,7 @@ void UIPopupBlockChanger::OnClickMake() {
 }
 
 void UIPopupBlockChanger::OnClickAny() {
+    if (IsSecondTap()) return;
     if (Changers().IsFull(*changer)) return ShortMessage::Refuse("workshop_full");
     const size_t place = CountDone(*changer);
     if (!Changers().StartChangeWithUniversal(*changer, *recipe)) return;
@@ -258,6 +267,7 @@ void UIPopupBlockChanger::OnClickAny() {
 
 // What goes into it hops into what comes of it, and that lands on the bench.
 void UIPopupBlockChanger::ShowStart(size_t place) {
+    changedAt = Time::now;
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     Refresh();
     Pop(place, 0.3f);

@@ -58,9 +58,9 @@ void WorkshopMark::ShowIdle(bool hasWork) {
     work->SetActive(hasWork);
 }
 
-void WorkshopMark::ShowMaking(double share) {
+void WorkshopMark::ShowMaking(double shareLeft) {
     Show(2);
-    making->SetValue(float(share));
+    making->Value() > 0 ? making->SetValue(float(shareLeft)) : making->ForceValue(float(shareLeft));
 }
 
 void BlockCreaterAndChangerNotice::Initialization(const std::string& workshopID, const std::string& blockID) {
@@ -91,7 +91,7 @@ void BlockCreater::Refresh() {
     if (creaters.IsReady(*info))
         mark.ShowDone(info->createBlockID);
     else if (auto timer = creaters.GetTimer(*info))
-        mark.ShowMaking(timer->GetElapsed().TotalSeconds() / timer->GetDuration().TotalSeconds());
+        mark.ShowMaking(timer->GetLeft().TotalSeconds() / timer->GetDuration().TotalSeconds());
 }
 
 void BlockCreater::OnClick() {
@@ -160,7 +160,7 @@ void BlockChanger::Refresh() {
     } else if (queue[0].IsDone()) {
         mark.ShowDone(queue[0].changeBlockID);
     } else {
-        mark.ShowMaking(1 - queue[0].GetLeft() / queue[0].changeTime);
+        mark.ShowMaking(queue[0].GetLeft() / queue[0].changeTime);
     }
 }
 

@@ -13,7 +13,7 @@ class WorkshopMark : public Component {
 public:
     void ShowSoon(const std::string& blockID) { Show(0, blockID); }
     void ShowIdle(bool hasWork);
-    void ShowMaking(double share);
+    void ShowMaking(double shareLeft);
     void ShowDone(const std::string& blockID) { Show(3, blockID); }
     void SetNew(bool isNew) { fresh->SetActive(isNew); }
 

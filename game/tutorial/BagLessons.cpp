@@ -1,4 +1,5 @@
 #include "engine/animation/Tween.h"
+#include "engine/scene/Time.h"
 #include "game/board/InGameGridExpand.h"
 #include "game/board/InGameInventorySlots.h"
 #include "game/board/InventorySlotShop.h"
@@ -69,12 +70,17 @@ LESSON(TutorialDataInventory) {
     if (Popup()) Popup()->Close();
 }
 
+// It shows where another row would be. What that costs is told to those who ask.
 LESSON(TutorialDataIExpandGridRow, false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_EXPAND_GRID_ROW);
     auto& board = dynamic_cast<InGameGridExpand&>(Grid());
     auto window = board.object->GetAbove<ScrollView>();
     auto scroll = [window](float position) { window->SetPosition(Axis::Vertical, position); };
     co_await Tween::Value(*window, window->Position().y, 0, 1, scroll);
-    co_await Seconds(1);
-    board.RowExpandWithInApp();
+    const Ref<SceneObject> offer = board.object->GetAbove<ScrollView>()->object->GetBelow<InGameGridExpandButton>()->object;
+    const double end = Time::now + 5;
+    auto show = [&] {
+        return Time::now < end && !UIManager::Instance()->IsOpenPopup() && stage.ShowButton(offer, "lesson_row");
+    };
+    co_await stage.Guide(show, 0);
 }

@@ -69,13 +69,13 @@ Block* FindGift() {
     return FindBlock([](const Block& block) { return block.object->Get<GiftDecoBlockComponent>() != nullptr; });
 }
 
-// What a lock asks for and the board has.
+// What a lock asks for, and the board has to spare.
 Block* FindKey(const Block& lock) {
     auto info = lock.GetBlockInfo().GetComponentInfo<ConditionLockBlockInfo>();
     if (!info || !lock.conditionLockState.IsAvailable() || !lock.questAndMaterialState.IsAvailable()) return nullptr;
     for (auto& id : {info->firstConditionBlockID, info->secondConditionBlockID})
         for (Block* key : Grid().GetGridMap().GetCountedBlocks(id))
-            if (key->moveState.IsAvailable()) return key;
+            if (key->moveState.IsAvailable() && !QuestManager::Instance().IsWanted(id)) return key;
     return nullptr;
 }
 
@@ -133,10 +133,13 @@ LESSON(TutorialDataConditionLock) {
     const Ref<Block> lock = FindLock();
     if (!lock) co_return;
     lock->InspectorSetBlock();
-    co_await EndOfFrame();
-    co_await NextFrame();
-    if (auto asks = InGameInspector::Instance()->object->GetBelow<UIConditionLockInfo>()) stage.Open(*asks->object);
+    OpenBlock(stage, *lock);
     co_await stage.Talk("ConditionLock_01");
+    if (auto asks = InGameInspector::Instance()->object->GetBelow<UIConditionLockInfo>()) {
+        stage.Open(*asks->object);
+        co_await Seconds(2.2);
+    }
+    co_await stage.Talk("ConditionLock_02");
     const double end = Time::now + 4;
     auto show = [&] {
         Block* key = lock && lock->GetGridPoint() && Time::now < end ? FindKey(*lock) : nullptr;
@@ -147,7 +150,6 @@ LESSON(TutorialDataConditionLock) {
         return true;
     };
     co_await stage.Guide(show, 0);
-    co_await stage.Talk("ConditionLock_02");
 }
 
 static Routine Teach(InGameManagerBase& board) {

@@ -1,3 +1,4 @@
+#include "game/core/SystemUserSetting.h"
 #include "game/town/AnimalInfoManager.h"
 #include "game/town/CameraController.h"
 #include "game/town/HouseInfoManager.h"
@@ -18,6 +19,8 @@ static const Command quest("quest", [](Pilot&, Words& words) {
     for (HouseKind kind : EnumValues<HouseKind>())
         for (auto& id : houses.GetOwnedHouses(kind)) houses.SetAppearDirectionShown(id);
     houses.Save();
+    SystemUserSetting::Instance().SetReviewComplete(true); // and he has said whether he likes it
+    SystemUserSetting::Instance().Save();
 });
 
 // What a quest or day changes, before one's eyes: "grow Q_001_10_clear".

@@ -82,11 +82,11 @@ TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
     EXPECT_EQ(found.GameID, old.id);
 
     Phone moved{found.GameID, found.TokenRefresh, found.TokenAccess};
-    for (int attempt = 0; attempt < 2; attempt++) { // the first answer got lost
-        auto refused = Save(moved, 4, {{"coins", "0"}}).second;
-        EXPECT_FALSE(refused.Apply) << "that was the other account's progress";
-        EXPECT_THAT(*refused.Data, UnorderedElementsAre(Pair("coins", "5")));
-    }
+    for (int attempt = 0; attempt < 2; attempt++) // the first answer got lost
+        EXPECT_THAT(*Save(moved, 0, {}).second.Data, UnorderedElementsAre(Pair("coins", "5")));
+    EXPECT_EQ(Login(old), 0);
+    EXPECT_TRUE(Save(old, 3, {{"coins", "6"}}).second.Apply) << "he has played on there, and not yet here";
+    EXPECT_EQ(Login(moved), 0);
     EXPECT_EQ(Ask(moved, ApiAccountDeleteRequest{moved.id}).first, 0);
     EXPECT_EQ(Login(old), int(ErrorType::NotExistsUser)) << "his other phone mustn't bring it back";
     EXPECT_TRUE(Link(fresh, "anna").Apply);
@@ -97,6 +97,8 @@ TEST_F(GameServerTest, ALostFileCostsNoProgress) {
     server = std::make_unique<GameServer>(folder / "server.sqlite");
     auto phone = NewPlayer();
     Save(phone, 2, {{"coins", "5"}});
+    for (auto& file : std::filesystem::directory_iterator(folder))
+        EXPECT_EQ(int(file.status().permissions()), 0600) << file.path() << " has players' tokens";
     server = std::make_unique<GameServer>(folder / "server.sqlite");
     EXPECT_FALSE(Save(phone, 1, {}).second.Apply) << "it is still there";
 
@@ -252,7 +254,6 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
                 Account& account = accounts.at(phone.id);
                 account.access = phone.access;
                 account.isNewcomer |= !found.Apply;
-                if (!found.Apply && account.sid >= 0) account.sid = std::max(account.sid, 100);
                 break;
             }
             case 2:

@@ -2,6 +2,7 @@
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/server/AppConfig.h"
+#include "game/server/UIPopupInspection.h"
 #include "game/ui/UIPopupSystem.h"
 #include "tests/game/server/ServerTest.h"
 
@@ -54,11 +55,8 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
 
     EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
     EXPECT_FALSE(Network().IsOnline());
-    auto login = Network().ApiAccountLogin();
-    Frames(0.3);
-    EXPECT_EQ(Text(), TextHelper::GetText("networkerror_not_exist_ID"));
-    Press("Close");
-    EXPECT_EQ(Wait(login), ErrorType::NotExistsUser);
+    EXPECT_EQ(Login(), ErrorType::NotExistsUser);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title) << "the title makes room for a new town";
 }
 
 TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
@@ -90,6 +88,24 @@ TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
     EXPECT_TRUE(Sync());
     EXPECT_EQ(Coins(), 500);
     EXPECT_FALSE(Message());
+}
+
+TEST_F(NetworkManagerTest, WhoMeetsAMaintenanceReadsUntilWhenAndMayLookAgain) {
+    Rules(R"({"maintenance": {"Type": 0, "StartDate": "2026-03-02T08:00:00Z", "EndDate": "2026-03-02T10:00:00Z"}})");
+    auto login = Network().ApiAccountLogin();
+    auto press = [&](const std::string& button) {
+        Frames(0.5);
+        auto popup = UIManager::Instance()->FindPopup<UIPopupInspection>();
+        ASSERT_TRUE(popup);
+        EXPECT_THAT(popup->object->Find("Panel/Body/Time/Text")->Get<Label>()->text, HasSubstr("10:00"));
+        popup->object->Find("Panel/Body/Buttons/" + button)->Get<Button>()->click();
+        Frames(0.5);
+    };
+    press("Repeat");
+    EXPECT_FALSE(login.Done());
+    Rules("{}");
+    press("Repeat");
+    EXPECT_EQ(Wait(login), ErrorType::Successed);
 }
 
 TEST_F(NetworkManagerTest, AChangeOfSceneCanDoWithoutTheServer) {

@@ -31,12 +31,14 @@
 
 namespace {
 
-// What is new in the HUD opens by itself, and would cover what other tests look at.
+// What is new in the HUD opens by itself, and so does the question for a review: they would cover what other tests look
+// at.
 std::function<Routine()> openWhatIsNew;
 struct QuietHud : testing::Environment {
     void SetUp() override {
         openWhatIsNew = VisitSteps::known.at("Icons");
         VisitSteps::known.erase("Icons");
+        VisitSteps::known.erase("Review");
     }
 };
 const auto quietHud = testing::AddGlobalTestEnvironment(new QuietHud);
@@ -155,7 +157,7 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
             ASSERT_TRUE(QuestManager::Instance().ClearQuest(quest.questID));
             GameManager::GetManager<OutGameManager>()->QuestClear(quest);
         }
-        ASSERT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
+        ASSERT_TRUE(Wait(15, [] { return Films().IsPlaying(); })) << "once his new houses stand there";
         Wait(chance.Range(0, 250) / 10., [] { return !Films().IsPlaying(); });
         if (i % 4 < 2) check();
         Restart();

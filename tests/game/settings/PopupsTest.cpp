@@ -1,0 +1,68 @@
+#include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
+#include "game/core/SystemUserSetting.h"
+#include "game/core/UserInfoSaveData.h"
+#include "game/core/VisitSteps.h"
+#include "game/settings/UIPopupReview.h"
+#include "game/settings/UIPopupUpdateNotice.h"
+#include "game/settings/UIPopupWorldEnvironmentDay.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/economy/EconomyTest.h"
+
+namespace {
+
+class SettingsPopupTest : public EconomyTest {
+protected:
+    SettingsPopupTest() {
+        Layouts::Create("UIManager", scene);
+        SecurePreferences::Register(Setting());
+    }
+    static UIManager& Ui() { return *UIManager::Instance(); }
+    static SystemUserSetting& Setting() { return SystemUserSetting::Instance(); }
+    template <class T>
+    void Press(const std::string& button) {
+        Ui().FindPopup<T>()->object->Find("Panel/Body/Buttons/" + button)->template Get<Button>()->click();
+        Frames(1);
+    }
+};
+
+TEST_F(SettingsPopupTest, OnlyWhoHasAnsweredIsNeverAskedForAReviewAgain) {
+    std::string quest = "Q_003_01";
+    Features::firstReceivedQuest.SetForThisRun([&] { return quest; });
+    EXPECT_TRUE(Setting().ShouldAskForReview());
+    Ui().OpenPopup<UIPopupReview>();
+    Ui().ClosePopup();
+    Frames(1);
+    EXPECT_FALSE(Setting().ShouldAskForReview());
+    quest = "Q_004_01";
+    EXPECT_TRUE(Setting().ShouldAskForReview());
+    Ui().OpenPopup<UIPopupReview>();
+    Press<UIPopupReview>("No");
+    EXPECT_FALSE(Setting().ShouldAskForReview());
+}
+
+TEST_F(SettingsPopupTest, ThanksForAnUpdateAreGivenOnceHoweverOneLeaves) {
+    auto popup = Ui().OpenPopup<UIPopupUpdateNotice>();
+    const int before = Goods().GetGoods(UserGoodsKind::Jewel);
+    popup->Close();
+    popup->Close();
+    EXPECT_EQ(Goods().GetGoods(UserGoodsKind::Jewel), before + 50);
+    EXPECT_EQ(UserInfoSaveData::Instance().GetNoticeId(), 5);
+    Frames(5);
+    EXPECT_FALSE(Ui().IsOpenPopup());
+    EXPECT_EQ(Goods().GetGoods(UserGoodsKind::Jewel), before + 50);
+}
+
+TEST_F(SettingsPopupTest, TheCampaignIsShownOnceInItsDays) {
+    auto isShown = [&](DateTime day) {
+        now = day;
+        scene->Get<EconomyScene>()->StartRoutine(VisitSteps::known.at("EnvironmentDay")());
+        return Ui().FindPopup<UIPopupWorldEnvironmentDay>() != nullptr;
+    };
+    EXPECT_FALSE(isShown(DateTime::Of(2023, 6, 7)));
+    EXPECT_TRUE(isShown(DateTime::Of(2023, 6, 5)));
+    Press<UIPopupWorldEnvironmentDay>("Go");
+    EXPECT_FALSE(isShown(DateTime::Of(2023, 6, 5)));
+}
+
+} // namespace
