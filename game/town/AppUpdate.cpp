@@ -1,3 +1,4 @@
+#include "engine/app/App.h"
 #include "engine/base/Device.h"
 #include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
@@ -18,8 +19,12 @@ VISIT_STEP(AppUpdate) {
     auto ui = UIManager::Instance();
     const std::string& storePage = AssetSingleton<ServerSettings>::Instance().storePage;
     while (isTooOld) {
-        co_await ui->ShowMessage(TextHelper::GetText("app_update_force"));
-        Device::OpenAddress(storePage);
+        Question question(TextHelper::GetText("app_update_force"), "notice_type_update");
+        question.no = "not_now";
+        if (co_await ui->Ask(question))
+            Device::OpenAddress(storePage);
+        else if (co_await ui->Ask(TextHelper::GetText("exit_game")))
+            App::Current().Quit();
         co_await Seconds(1);
     }
     setting.SetUserAppVersion(newest.version);
