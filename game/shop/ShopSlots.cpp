@@ -183,7 +183,7 @@ void UIPackSlot::Refresh() {
     limitText->text = LimitOf(*shopInfo);
     if (auto usual = UsualOffer(*shopInfo))
         limitText->text += "<br>" + TextHelper::GetFormatText("shop_usually", usual->GetPriceText());
-    timer->CountTo(shopInfo->HasPeriod() ? shopInfo->User().ExpiredDate() : DateTime());
+    timer->CountTo(shopInfo->GetOfferEnd(), {this, [this] { object->GetAbove<UIPopupStall>()->OnOfferEnd(); }});
     if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));
     ShowWares(*wares, false);
     if (daily) ShowWares(*daily, true);

@@ -81,6 +81,22 @@ std::vector<InGameNoticeData> WorkshopNotices() {
     return notices;
 }
 
+// Out of sight for as long as this lives.
+class Away {
+public:
+    explicit Away(SceneObject* its) : thing(its) {
+        if (thing) thing->SetActive(false);
+    }
+    Away(const Away&) = delete;
+    Away& operator=(const Away&) = delete;
+    ~Away() {
+        if (thing) thing->SetActive(true);
+    }
+
+private:
+    Ref<SceneObject> thing;
+};
+
 OutGameObject* Asker() {
     auto quest = QuestManager::Instance().GetCurrentQuest();
     return quest ? OutGameObjectRegistry::Instance().Find(quest->characterID) : nullptr;
@@ -110,6 +126,8 @@ VISIT_STEP(DayClear) {
     auto evening = UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE);
     TownLand::Instance()->SetLand(); // some things were there for a day only
     co_await WaitForPopupClose(evening);
+    if (QuestManager::Instance().IsAllQuestCleared())
+        co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
 }
 
 VISIT_STEP(ReceiveQuests) {
@@ -126,13 +144,15 @@ VISIT_STEP(Music) {
 }
 
 VISIT_STEP(TownMarks) {
-    if (auto neighbour = Asker())
-        OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "UIOutGameObjectQuestMark");
-    co_return;
+    InputBan ban;
+    Ref<OutGameObject> neighbour = Asker();
+    co_await TownLand::Instance()->LookBack(neighbour ? &neighbour->UIRoot() : nullptr);
+    if (neighbour) OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "UIOutGameObjectQuestMark");
 }
 
 // New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
 VISIT_STEP(QuestPopup) {
+    co_await Until([] { return !UIManager::Instance()->IsOpenPopup(); }); // what the player has opened himself
     auto& quests = QuestManager::Instance();
     auto quest = quests.GetCurrentQuest();
     const bool isReady = quest && quests.IsQuestClearReady(*quest);
@@ -186,11 +206,12 @@ Routine OutGameManager::Celebrate(const QuestInfo& quest) {
     InputBan ban;
     std::optional<HiddenHud> hidden(std::in_place);
     co_await TimelinePlayer::Instance()->Play(quest.clearTimelineID);
+    // The town stays in sight, with nothing before it.
+    Away marks(OutGameObjectUIRoot::Instance()->object), icons(UIManager::Instance()->GetSafeArea()->Find("Right"));
+    co_await TownLand::Instance()->Present(quest.clearTimelineID);
     auto open = [&quest](auto& popup) { popup.Show(quest); };
-    auto ui = UIManager::Instance();
-    Ref<UIPopupQuestClear> reward = ui->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward);
+    Ref<UIPopupQuestClear> reward = UIManager::Instance()->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward);
     co_await Seconds(0.5); // until it covers the HUD
     hidden.reset();
     co_await WaitForPopupClose(reward);
-    if (QuestManager::Instance().IsAllQuestCleared()) co_await WaitForPopupClose(ui->OpenPopup<UIPopupQuestInfo>());
 }

@@ -8,9 +8,11 @@
 
 REGISTER(TownLand)
 
+static constexpr float closeUp = 1.5f; // so that a squirrel's counter isn't overlooked
+
 // What is so near each other can be seen at once.
 static bool Near(const SceneObject& a, const SceneObject& b) {
-    return (a.WorldPosition() - b.WorldPosition()).Length() < 3.2f;
+    return (a.WorldPosition() - b.WorldPosition()).Length() < 3.2f / closeUp;
 }
 
 void TownLand::Started() {
@@ -66,8 +68,24 @@ void TownLand::Show(SceneObject& place) {
     if (auto camera = CameraController::Instance()) camera->Move(place.WorldPosition());
 }
 
-Routine TownLand::LookAt(SceneObject& place) {
-    if (auto camera = CameraController::Instance()) co_await camera->LookAt(place.WorldPosition());
+Routine TownLand::LookAt(SceneObject& place, Vec2 beside) {
+    auto camera = CameraController::Instance();
+    if (!camera) co_return;
+    if (!playersZoom) playersZoom = camera->CurrentZoom();
+    co_await camera->LookAt(place.WorldPosition() + beside, closeUp);
+}
+
+Routine TownLand::Present(std::string timelineID) {
+    auto timeline = QuestManager::Instance().GetTimelineInfo(timelineID);
+    if (!timeline || timeline->jsonStepInfos.empty()) co_return;
+    auto thing = OutGameObjectRegistry::Instance().Find(timeline->jsonStepInfos.front().outGameObjectID);
+    if (thing) co_await LookAt(thing->UIRoot(), {-1, 0.3f});
+}
+
+Routine TownLand::LookBack(SceneObject* next) {
+    const auto zoom = std::exchange(playersZoom, {});
+    auto camera = CameraController::Instance();
+    if (zoom && camera) co_await camera->LookAt(next ? next->WorldPosition() : camera->Position(), *zoom);
 }
 
 Routine TownLand::Grow(std::string timelineID) {

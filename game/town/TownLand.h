@@ -22,11 +22,17 @@ public:
     Routine Grow(std::vector<TimelineStepInfo> steps);
     // All that a quest or day changes; nothing if there is no such timeline.
     Routine Grow(std::string timelineID);
+    // Brings what it has changed into view beside the neighbour who then tells of it.
+    Routine Present(std::string timelineID);
+    // After such close-ups: as near as the player had it, at whoever or whatever comes next.
+    Routine LookBack(SceneObject* next);
 
 private:
     bool KeepAcrossScenes() const override { return false; }
     void Started() override;
     Routine LetThingsBreathe();
     Routine Grow(Ref<OutGameObject> thing, int step);
-    Routine LookAt(SceneObject& place);
+    Routine LookAt(SceneObject& place, Vec2 beside = {});
+
+    std::optional<float> playersZoom; // while the camera is nearer
 };

@@ -19,6 +19,8 @@ protected:
     using Phase = Input::Touch::Phase;
     static constexpr const char* key = "Main_Grid_MainInGame";
 
+    BoardTest() { Screen::SetSize({720, 1560}); } // whatever window another test had
+
     // Blocks by name on cells in place of those of a new player: {{"OXYGEN_01", {0, 0}}, ...}
     using Blocks = std::vector<std::pair<std::string, GridPoint>>;
     static std::string Saved(const Blocks& blocks) {

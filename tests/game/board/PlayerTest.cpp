@@ -63,7 +63,15 @@ protected:
             forFree, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid,
             Goods(UserGoodsKind::Jewel), questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
             fmt::join(wanted | std::views::keys, " "), fmt::join(found, " "));
+        fmt::print("    on the board: {}; energy past the wishes, by quest: {}\n", WhatFillsTheBoard(), pastWishes);
         std::fflush(stdout);
+    }
+    // How many of each chain, without those of which there are only one or two.
+    static std::map<std::string, int> WhatFillsTheBoard() {
+        std::map<std::string, int> all;
+        for (auto& [cell, block] : Map().Blocks()) ++all[IsTool(*block) ? "items" : block->GetBlockInfo().groupID];
+        std::erase_if(all, [](auto& each) { return each.second < 3; });
+        return all;
     }
     static void TellBoard() {
         for (int y = 0; y < Grid().GridRow(); ++y)
@@ -107,6 +115,7 @@ protected:
             {"take", [] { return TakeGoods(3); }},
             {"reward", [this] { return TakeReward(); }},
             {"repair", Repair},
+            {"sell producer", SellProducer},
             {"hive", [this] { return MakeRoomBesideHive(); }},
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"tidy", [this] { return TidyUp(); }},
@@ -328,6 +337,8 @@ protected:
         if (chance.Range(0, 8) > 0 && std::ranges::any_of(ready, helps)) {
             std::erase_if(ready, std::not_fn(helps));
             spentOnWishes += isFree ? 0 : energy;
+        } else if (auto quest = QuestManager::Instance().GetCurrentQuest()) {
+            pastWishes[quest->questID] += energy;
         }
         if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
@@ -406,6 +417,28 @@ protected:
         return false;
     }
 
+    // Who has a kind of producer twice at its best needs no more of it.
+    static bool SellProducer() {
+        if (FreeCells() > 5) return false;
+        std::map<std::string, int> best;
+        auto count = [&](Block* block) {
+            best[block->GetBlockInfo().groupID] += !block->GetBlockInfo().FindComponentInfo<MergeBlockInfo>();
+        };
+        std::ranges::for_each(Bag().Blocks(), count);
+        std::ranges::for_each(Map().Blocks(), count, &GridMap::Entry::block);
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto& info = block->GetBlockInfo();
+            auto sale = block->object->Get<SaleBlockComponent>();
+            const int others = best[info.groupID] - !info.FindComponentInfo<MergeBlockInfo>();
+            if (others < 2 || !std::ranges::count(info.category, BlockCategory::Produce)) continue;
+            if (!sale || !IsFree(*block) || !sale->IsForSale()) continue;
+            Grid().Select(nullptr);
+            sale->Sell();
+            return true;
+        }
+        return false;
+    }
+
     bool TidyUp() { return FreeCells() == 0 && (TakeGoods(1) || Park() || Sell({false, 12})); }
 
     // What is worth least, up to a price. What somebody asks for comes last, and so do parts of producers that he
@@ -442,8 +475,9 @@ protected:
     std::vector<std::string> found; // in the last minute
     int boredom = 0;                // how many minutes without anything new
     int spent = 0, spentOnWishes = 0, forFree = 0, paid = 0, questsDone = 0, minutesPlayed = 0;
-    std::map<std::string, int> earned; // coins, by what he did
-    std::map<std::string, int> done;   // in the last minute
+    std::map<std::string, int> earned;     // coins, by what he did
+    std::map<std::string, int> pastWishes; // energy that did nothing for a quest
+    std::map<std::string, int> done;       // in the last minute
 };
 
 TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {

@@ -16,10 +16,6 @@ protected:
         Screen::safeArea = {{0, phone.home}, {phone.size.x, phone.size.y - phone.notch}};
         BoardTest::SetUp();
     }
-    void TearDown() override {
-        BoardTest::TearDown();
-        Screen::SetSize({720, 1560});
-    }
     Rect OnScreen(const char* name) {
         SceneObject& object = *world->root.FindActive(name);
         const Matrix place = Camera::MainView() * object.WorldPlace();

@@ -157,7 +157,7 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
             ASSERT_TRUE(QuestManager::Instance().ClearQuest(quest.questID));
             GameManager::GetManager<OutGameManager>()->QuestClear(quest);
         }
-        ASSERT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
+        ASSERT_TRUE(Wait(15, [] { return Films().IsPlaying(); })) << "once his new houses stand there";
         Wait(chance.Range(0, 250) / 10., [] { return !Films().IsPlaying(); });
         if (i % 4 < 2) check();
         Restart();
