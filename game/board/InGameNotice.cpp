@@ -4,7 +4,7 @@
 #include "game/ui/AddressableInstantiator.h"
 
 REGISTER(InGameNotice)
-REGISTER(InGameNoticeItem, panel, icon, message, tabWidth, OnClick)
+REGISTER(InGameNoticeItem, panel, icon, message, tabSize, OnClick)
 
 static const int maxShownItems = 7;
 
@@ -36,14 +36,21 @@ void InGameNoticeItem::Show(const InGameNoticeData& notice) {
 
 Tween InGameNoticeItem::Slide(float hiddenWidth) { return Tween::Move(*panel, {hiddenWidth, panel->position.y}, 0.3f); }
 
+Tween InGameNoticeItem::TakeRoom(float height) {
+    return Tween::To(*object, object->size, {object->size.x, height}, 0.3f);
+}
+
 Routine InGameNoticeItem::SlideIn() {
     co_await Slide(0);
     co_await Seconds(3);
-    co_await Slide(panel->RectSize().x - tabWidth);
+    TakeRoom(tabSize.y);
+    co_await Slide(panel->RectSize().x - tabSize.x);
     isFolded = true;
 }
 
 Routine InGameNoticeItem::Unfold() {
+    icon->SetPicture("House"); // that's where a tap leads
+    TakeRoom(panel->RectSize().y);
     co_await Slide(0);
     co_await Seconds(4);
     co_await Slide(panel->RectSize().x);
@@ -64,5 +71,5 @@ void InGameNoticeItem::Hide() {
     if (std::exchange(isHiding, true)) return;
     routine.Stop();
     Slide(panel->RectSize().x);
-    Tween::To(*object, object->size, {object->size.x, 0}, 0.3f).Then([this] { object->Destroy(); });
+    TakeRoom(0).Then([this] { object->Destroy(); });
 }

@@ -41,12 +41,13 @@ private:
     Routine SlideIn();
     Routine Unfold();
     Tween Slide(float hiddenWidth);
+    Tween TakeRoom(float height);
     void OnClick();
 
     Ref<SceneObject> panel;
     Ref<Image> icon;
     Ref<Label> message;
-    float tabWidth = 80; // what is seen of it when folded
+    Vec2 tabSize{80, 22}; // what is seen of it when folded; many make a pile, or they would cover the board
     std::function<void()> onShortcut;
     RoutineHandle routine;
     bool isFolded = false, isHiding = false;

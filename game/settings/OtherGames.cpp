@@ -8,17 +8,24 @@
 #include "game/settings/Present.h"
 
 REGISTER(UIPopupOtherGame, items)
-REGISTER(OurGameItem, image, title, reward, OnClick)
+REGISTER(OtherGameItem, image, title, OnClick)
+REGISTER(OurGameItem, reward)
 
 void UIPopupOtherGame::Initialization() {
     for (auto& game : AssetSingleton<OtherGames>::Instance().games)
         Layouts::Create("OurGameItem", items).Get<OurGameItem>()->Init(game);
 }
 
-void OurGameItem::Init(const OtherGames::Game& shown) {
+void OtherGameItem::Init(const OtherGames::Game& shown) {
     game = shown;
     image->SetPicture(game.gameImage);
     title->text = TextHelper::GetText(std::string(NameOf(game.gameType)));
+}
+
+void OtherGameItem::OnClick() { Device::OpenAddress(game.gameURL); }
+
+void OurGameItem::Init(const OtherGames::Game& shown) {
+    OtherGameItem::Init(shown);
     reward->SetActive(!StringValueStore::Instance().HasKey(RewardKey()));
 }
 
@@ -28,5 +35,5 @@ void OurGameItem::OnClick() {
         StartRoutine(GivePresent({UserGoodsKind::Coin, 500}, EarnPlacement::OTHER_GAME, reward->WorldPosition(),
                                  [key = RewardKey()] { StringValueStore::Instance().SetString(key, "True"); }));
     }
-    Device::OpenAddress(game.gameURL);
+    OtherGameItem::OnClick();
 }

@@ -30,19 +30,33 @@ private:
     Ref<SceneObject> items;
 };
 
-// One of them. Whoever has a look at it gets some coins, once.
-class OurGameItem : public Component {
-    COMPONENT(OurGameItem, Component)
+// Leads to one of them.
+class OtherGameItem : public Component {
+    COMPONENT(OtherGameItem, Component)
 
 public:
-    void Init(const OtherGames::Game& game);
+    virtual void Init(const OtherGames::Game& game);
+
+protected:
+    virtual void OnClick();
+
+    OtherGames::Game game;
 
 private:
-    void OnClick();
-    std::string RewardKey() const { return "OTHER_GAME_REWARD_" + std::string(NameOf(game.gameType)); }
-
     Ref<Image> image;
     Ref<Label> title;
+};
+
+// Whoever has a look at it here gets some coins, once.
+class OurGameItem : public OtherGameItem {
+    COMPONENT(OurGameItem, OtherGameItem)
+
+public:
+    void Init(const OtherGames::Game& game) override;
+
+private:
+    void OnClick() override;
+    std::string RewardKey() const { return "OTHER_GAME_REWARD_" + std::string(NameOf(game.gameType)); }
+
     Ref<SceneObject> reward;
-    OtherGames::Game game;
 };

@@ -1,6 +1,7 @@
 #include "game/settings/UIPopupSetting.h"
 
 #include "engine/base/Device.h"
+#include "engine/scene/Layout.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/core/SaveDataManager.h"
@@ -14,6 +15,7 @@
 #include "game/platform/SocialManager.h"
 #include "game/platform/ZelkManager.h"
 #include "game/server/NetworkManager.h"
+#include "game/settings/OtherGames.h"
 #include "game/settings/UIPopupDeleteAcc.h"
 #include "game/settings/UIPopupLanguage.h"
 #include "game/shop/ShopHooks.h"
@@ -22,7 +24,7 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupSetting, music, effects, vibration, notification, hint, language, userName, gameId, signinGroup,
-         logoutGroup, friends, consentReset, OnClickLanguage, OnClickLeaderBoard, OnClickSignIn, OnClickLogOut,
+         logoutGroup, friends, otherGames, consentReset, OnClickLanguage, OnClickLeaderBoard, OnClickSignIn, OnClickLogOut,
          OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp, OnClickSupport, OnClickConsentReset,
          OnClickTerms, OnClickPrivacy, OnClickDelete)
 
@@ -47,6 +49,8 @@ void UIPopupSetting::Initialization() {
     consentReset->SetActive(AdsManager::Instance()->IsConsentGDPR());
     ShowAccount();
     ShowFriends();
+    for (auto& game : AssetSingleton<OtherGames>::Instance().games)
+        Layouts::Create("settings/OtherGameItem", otherGames).Get<OtherGameItem>()->Init(game);
 }
 
 void UIPopupSetting::Destroyed() {

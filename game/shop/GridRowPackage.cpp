@@ -15,6 +15,9 @@ const ShopInfo* GridRowPackage::DiscountShopInfo() const { return Shop().GetShop
 const ShopInfo* GridRowPackage::CurrentShopInfo() const {
     return GridRowPacks::discount().IsValid() ? DiscountShopInfo() : NormalShopInfo();
 }
+const ShopInfo* GridRowPackage::OtherShopInfo() const {
+    return CurrentShopInfo() == NormalShopInfo() ? DiscountShopInfo() : NormalShopInfo();
+}
 
 bool GridRowPackage::IsBought() const {
     return NormalShopInfo()->User().HasBought() || DiscountShopInfo()->User().HasBought();

@@ -12,6 +12,7 @@ struct GridRowPackage {
     const ShopInfo* NormalShopInfo() const;
     const ShopInfo* DiscountShopInfo() const;
     const ShopInfo* CurrentShopInfo() const; // the one of the two that is for sale now
+    const ShopInfo* OtherShopInfo() const;
 
     bool IsBought() const;
     bool IsVisible() const;

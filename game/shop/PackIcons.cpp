@@ -32,7 +32,8 @@ void UILayoutPackIcon::AfterVisible() {
 }
 
 bool UILayoutPackIcon::HasNewChild() {
-    return std::ranges::any_of(Visible(), [](auto item) { return item->User().viewCount == 0; });
+    return UIPopupPackBase::MayOpenItself() &&
+           std::ranges::any_of(Visible(), [](auto item) { return item->User().viewCount == 0; });
 }
 
 void UILayoutPackIcon::OnClickLayoutChild() {

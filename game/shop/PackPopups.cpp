@@ -3,6 +3,7 @@
 #include "engine/scene/Layout.h"
 #include "game/board/InGameGridExpand.h"
 #include "game/core/Features.h"
+#include "game/core/Run.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
@@ -30,6 +31,10 @@ static const std::map<PackType, PackLook> looks{
     {PackType::BOARD_ROW, {"pack_board", "CHAR_ALDER"}},
 };
 
+static PerRun<DateTime> lastOpened;
+
+bool UIPopupPackBase::MayOpenItself() { return lastOpened->Date() != TimeManager::Instance().GetNow().Date(); }
+
 UIPopupPackBase* UIPopupPackBase::Open(PackType type, std::vector<const ShopInfo*> items) {
     return UIManager::Instance()->OpenPopup<UIPopupPackBase>("UIPopupPackCommon",
                                                              [&](auto& popup) { popup.SetShopPackage(type, items); });
@@ -38,6 +43,7 @@ UIPopupPackBase* UIPopupPackBase::Open(PackType type, std::vector<const ShopInfo
 UIPopupPackBase* UIPopupPackBase::OpenSupport() { return Open(PackType::SUPPORT, Shop().GetSupportPacks()); }
 
 void UIPopupPackBase::SetShopPackage(PackType type, std::vector<const ShopInfo*> items) {
+    lastOpened = TimeManager::Instance().GetNow();
     packType = type;
     shopInfoList = std::move(items);
     const PackLook& look = looks.at(type);
@@ -47,13 +53,17 @@ void UIPopupPackBase::SetShopPackage(PackType type, std::vector<const ShopInfo*>
     Refresh();
 }
 
-// Helpers who are at work stay in sight.
+// Helpers who are at work stay in sight, and so does what was in a sale that has just ended.
 bool UIPopupPackBase::IsOffered(const ShopInfo& item) const {
-    return packType == PackType::SUPPORT || (item.IsVisible() && item.IsPurchasable());
+    auto& dates = item.unlockDateInfo;
+    const bool isSaleOver = dates && dates->unlockEndDate < TimeManager::Instance().GetNow();
+    return packType == PackType::SUPPORT || isSaleOver || (item.IsVisible() && item.IsPurchasable());
 }
 
 void UIPopupPackBase::Refresh() {
     if (packType == PackType::SUPPORT && packs->ChildCount() > 0) shopInfoList = Shop().GetSupportPacks();
+    for (auto& row : Shop().GetAllGridRowPackages()) // a discount may have begun or ended
+        if (!row.IsBought()) std::ranges::replace(shopInfoList, row.OtherShopInfo(), row.CurrentShopInfo());
     std::erase_if(shopInfoList, [&](auto item) { return !IsOffered(*item); });
     if (shopInfoList.empty()) return IsClosing() ? void() : Close();
     packs->DestroyChildren();
@@ -80,7 +90,7 @@ void UIPopupPackBase::Destroyed() {
 // Once for each time that helpers have gone home.
 VISIT_STEP(ExpiredPack) {
     const ShopInfo* last = Shop().GetExpiredSupportPackShopInfo();
-    if (!Shop().IsExpiredSupportPack() || !last) co_return;
+    if (!Shop().IsExpiredSupportPack() || !last || !UIPopupPackBase::MayOpenItself()) co_return;
     const std::string name = last->GetName();
     Shop().SeenExpiredSupportPacks();
     auto popup = UIPopupPackBase::OpenSupport();

@@ -13,6 +13,8 @@ public:
     // Opens it, unless there is nothing to buy.
     static UIPopupPackBase* Open(PackType type, std::vector<const ShopInfo*> items);
     static UIPopupPackBase* OpenSupport();
+    // Of those that the player hasn't asked for he sees one a day.
+    static bool MayOpenItself();
 
     void SetShopPackage(PackType type, std::vector<const ShopInfo*> items);
     void SetWords(const std::string& text) { words->text = text; }

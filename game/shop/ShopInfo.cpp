@@ -1,5 +1,6 @@
 #include "game/shop/ShopInfo.h"
 
+#include "game/board/InGameGridExpand.h"
 #include "game/core/DateHelper.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
@@ -148,6 +149,11 @@ bool ShopInfo::IsExpired() const {
     // Whoever has set his clock back waits for no longer than a whole period.
     const bool isSteady = unlockType == REPEAT_DAILY || unlockType == REPEAT_TIME || unlockType == REPEAT_MONTHLY;
     return isSteady && User().ExpiredDate() > *PeriodEnd(now);
+}
+
+DateTime ShopInfo::GetOfferEnd() const {
+    if (HasPeriod()) return User().ExpiredDate();
+    return discountInfo ? GridRowPacks::discount().until : DateTime();
 }
 
 // Of one that begins now; none if it can't.

@@ -198,7 +198,7 @@ static void TellStatistics(const ShopPackage& row) {
     else if (row.goods == ShopGoodsType::BLOCK_CHARACTER_STORY)
         AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK_CHARACTER_STORY",
                                      {{"block_char_story", row.val}, {"val", std::to_string(row.count)}});
-    else
+    else if (row.goods != ShopGoodsType::NONE)
         Send(SHOP_PACKAGE_ITEM, NameOf(row.goods), row.count);
 }
 

@@ -34,7 +34,8 @@ void UIChip::CountTo(DateTime end, Callback<> over) {
         label->text = clock ? TimeFormatter::ToClockText(left) : TimeFormatter::ToShortText(left);
     };
     show((end - TimeManager::Instance().GetNow()).TotalSeconds());
-    object->GetOrAdd<UITimeText_LeftSeconds>().Initialization(end, show, [this, over] {
+    const DateTime after = end + TimeSpan{1}; // most offers still hold in their last moment
+    object->GetOrAdd<UITimeText_LeftSeconds>().Initialization(after, show, [this, over] {
         Say("");
         over();
     });
@@ -183,7 +184,7 @@ void UIPackSlot::Refresh() {
     limitText->text = LimitOf(*shopInfo);
     if (auto usual = UsualOffer(*shopInfo))
         limitText->text += "<br>" + TextHelper::GetFormatText("shop_usually", usual->GetPriceText());
-    timer->CountTo(shopInfo->HasPeriod() ? shopInfo->User().ExpiredDate() : DateTime());
+    timer->CountTo(shopInfo->GetOfferEnd(), {this, [this] { object->GetAbove<UIPopupStall>()->OnOfferEnd(); }});
     if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));
     ShowWares(*wares, false);
     if (daily) ShowWares(*daily, true);

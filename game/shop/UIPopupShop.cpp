@@ -32,12 +32,13 @@ Routine UIPopupShop::Open() {
     co_await Seconds(0.3);
     auto packs = ShopInfoManager::Instance().GetShopInfosByGroupId(enterShopGroupId, true);
     std::erase_if(packs, [](auto item) { return !item->IsVisible(); });
-    if (focusGroup == ShopType::NONE && !packs.empty()) UIPopupPackBase::Open(PackType::INVENTORY, packs);
+    if (focusGroup == ShopType::NONE && !packs.empty() && UIPopupPackBase::MayOpenItself())
+        UIPopupPackBase::Open(PackType::INVENTORY, packs);
 }
 
 UIShopGroupBase* UIPopupShop::Find(ShopType type) const {
     for (auto group : scroll->content->AllBelow<UIShopGroupBase>())
-        if (group->ShopGroupType() == type) return group;
+        if (type != ShopType::NONE && group->ShopGroupType() == type) return group;
     return nullptr;
 }
 

@@ -60,7 +60,7 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
     const ShopOffer now(item); // a film may have taken until tomorrow
     bool isSold = false;
     if (slot) co_await Hand(payment == PurchaseType::ADS ? &now : &offer, slot, isSold);
-    if (isSold) OnSold();
+    isSold ? OnSold() : Refresh();
 }
 
 // All that comes with it, each from its own place.
@@ -106,17 +106,17 @@ Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& is
     const bool isMoney = item.Purchase() == PurchaseType::CASH;
     auto flying = ToFlyingRewards(item, *slot);
     LetCountersWait(flying, true);
-    if (isMoney) {
+    if (isMoney && offer->IsStillThere()) {
         const auto bought = co_await InAppManager::Instance()->ExecutePurchase(item);
         isSold = bought && *bought;
         if (isSold) co_await ui.ShowMessage(TextHelper::GetText("iap_complete"));
     } else {
-        isSold = ShopInfoManager::Instance().PurchaseShopItem(*offer);
+        isSold = !isMoney && ShopInfoManager::Instance().PurchaseShopItem(*offer);
         if (!isSold) ui.ShowMessage(TextHelper::GetText("cannot_buy_newitem"));
     }
     if (!isSold) {
         LetCountersWait(flying, false);
-        co_return Refresh();
+        co_return;
     }
     if (slot) slot->OnPurchaseComplete();
     FlyingRewardManager::Options options;

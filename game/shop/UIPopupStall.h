@@ -24,6 +24,10 @@ public:
     void PurchaseShopSlot(IShopSlot& slot);
     // What is on sale may be something else now.
     virtual void Refresh() {}
+    // Whoever is just buying it comes first.
+    void OnOfferEnd() {
+        if (!IsCloseBanned()) Refresh();
+    }
 
 protected:
     void Initialization() override;

@@ -104,7 +104,8 @@ void UIPopupHouseChange::Init(HouseKind shown) {
     kind = shown;
     std::string name = NameOf(kind);
     std::ranges::transform(name, name.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    SetTitle(TextHelper::GetText(name + "_house"));
+    const bool isDecoration = kind >= HouseKind::SEASON_1 && kind <= HouseKind::ANNIVERSARY;
+    SetTitle(TextHelper::GetText(name + (isDecoration ? "_deco" : "_house")));
     auto& houses = HouseInfoManager::Instance();
     Show(houses.GetOwnedHouses(kind), houses.GetCurrentHouseID(kind));
 }

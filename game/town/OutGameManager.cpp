@@ -144,6 +144,7 @@ VISIT_STEP(Music) {
 }
 
 VISIT_STEP(TownMarks) {
+    InputBan ban;
     Ref<OutGameObject> neighbour = Asker();
     co_await TownLand::Instance()->LookBack(neighbour ? &neighbour->UIRoot() : nullptr);
     if (neighbour) OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "UIOutGameObjectQuestMark");
@@ -151,6 +152,7 @@ VISIT_STEP(TownMarks) {
 
 // New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
 VISIT_STEP(QuestPopup) {
+    co_await Until([] { return !UIManager::Instance()->IsOpenPopup(); }); // what the player has opened himself
     auto& quests = QuestManager::Instance();
     auto quest = quests.GetCurrentQuest();
     const bool isReady = quest && quests.IsQuestClearReady(*quest);

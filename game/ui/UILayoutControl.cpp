@@ -1,6 +1,7 @@
 #include "game/ui/UILayoutControl.h"
 
 #include "engine/ui/LayoutGroup.h"
+#include "game/core/TimeManager.h"
 
 REGISTER(UILayoutChildBase, OnClickLayoutChild)
 REGISTER(UILayoutControl, rectRoot, arrow, arrowIcon, showCountLimit, OnClickArrow)
@@ -15,6 +16,7 @@ void UILayoutControl::Started() {
         }
     SetVisibleChild();
     Relayout(false);
+    TimeManager::dayChanged.Add(this, &UILayoutControl::SetVisibleChild); // some come with a new day
 }
 
 void UILayoutControl::LateUpdate() {

@@ -39,6 +39,9 @@ TEST_F(NoticeTest, ComesInTimeFoldsAndLeadsThereOnce) {
 TEST_F(NoticeTest, NewOnesPushOutTheOldest) {
     for (int i = 0; i < 9; ++i) InGameNotice::pendingNotices->push_back(In(10 + i));
     Start(Saved({}));
-    for (int i = 0; i < 20; ++i) Pass(1);
-    EXPECT_EQ(Shown().size(), 7u);
+    for (int i = 0; i < 25; ++i) Pass(1);
+    const auto shown = Shown();
+    ASSERT_EQ(shown.size(), 7u);
+    const float height = shown.front()->object->WorldPosition().y - shown.back()->object->WorldPosition().y;
+    EXPECT_LT(height, 3) << "they cover the board";
 }
