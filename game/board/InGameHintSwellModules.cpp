@@ -6,7 +6,6 @@
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/board/InGameGrid.h"
 #include "game/economy/EnergyManager.h"
-#include "game/economy/GoodsManager.h"
 
 REGISTER(InGameHintSwellModule)
 REGISTER(InGameHintEnergyModule)
@@ -36,12 +35,8 @@ static Block* FindInView(bool (*fits)(const Block&)) {
     return found == blocks.end() ? nullptr : *found;
 }
 
-static bool HasEnergy() {
-    return GoodsManager::Instance().GetGoods(UserGoodsKind::Energy) > 0 || EnergyManager::Instance()->IsInfinityState();
-}
-
 Block* InGameHintEnergyModule::Find() const {
-    if (HasEnergy()) return nullptr;
+    if (EnergyManager::HasEnergy()) return nullptr;
     Block* sparks = FindInView([](const Block& block) {
         auto goods = block.object->Get<GoodsBlockComponent>();
         return goods && goods->CanGetGoods() &&

@@ -89,6 +89,10 @@ bool EnergyManager::IsInfinityState() const {
     return *infinity && (*infinity)->duration.ticks > 0 && (*infinity)->GetLeft().ticks > 0;
 }
 
+bool EnergyManager::HasEnergy() {
+    return Instance()->IsInfinityState() || GoodsManager::Instance().GetGoods(UserGoodsKind::Energy) > 0;
+}
+
 bool EnergyManager::PayEnergy(int amount) {
     return Instance()->IsInfinityState() || GoodsManager::Instance().UseGoods(UserGoodsKind::Energy, amount);
 }

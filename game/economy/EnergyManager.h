@@ -41,6 +41,7 @@ public:
     void FlushInfinityTime();
     bool IsInfinityState() const;
     int GetInfinityLeftTime() const; // in seconds; below 0 once it is over
+    static bool HasEnergy();
     // From the player's energy, or for nothing while it is infinite. False if there isn't enough.
     static bool PayEnergy(int amount);
     // Tells anew whether it lasts, for displays that have just come.

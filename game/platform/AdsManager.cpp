@@ -33,10 +33,14 @@ RoutineHandle AdsManager::InitAds() {
 }
 
 Routine AdsManager::Begin() {
-    auto consent = co_await OutsideServices::call("Consent.update", {});
+    const auto consent = OutsideServices::call("Consent.update", {}).Read([](const Json& answer) {
+        return std::pair(answer.value("required", false), answer.value("form", false));
+    });
+    co_await consent;
     if (consent) {
-        isConsentRequired = consent->value("required", false);
-        if (consent->value("form", false)) co_await ShowPrivacyOptionsForm();
+        const auto [isRequired, hasForm] = *consent;
+        isConsentRequired = isRequired;
+        if (hasForm) co_await ShowPrivacyOptionsForm();
     } else {
         LogWarning("[AdsManager] ConsentInformation.Update Error : {}", consent.Error());
     }

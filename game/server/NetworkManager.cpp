@@ -83,6 +83,12 @@ NetworkManager::AnswerTo<Request> NetworkManager::Insist(const Request& request,
 
 static bool CanTell() { return UIManager::Instance() && !SceneManager::Instance()->IsSceneLoading(); }
 
+// A message would go with a scene that is about to change, and lie below what a new one opens first.
+static bool IsSettled() {
+    auto scene = GameManager::GetManager();
+    return CanTell() && scene && !scene->IsSceneChanging() && scene->Scheduler().IsIdle();
+}
+
 static std::optional<MaintenanceData> MaintenanceIn(const ApiResult& result) {
     if (!result.Is(ErrorType::Maintenance) || result.data.empty()) return {};
     return TryFromText<MaintenanceData>(result.data);
@@ -146,12 +152,12 @@ Question NetworkManager::Explain(const ApiResult& result, const std::string& fai
 
 // Something has happened to the account that the scene can't go on with.
 Routine NetworkManager::StartOver(std::string reason) {
-    co_await Until(CanTell);
+    co_await Until(IsSettled);
     const PlayersAnswer isRead =
         UIManager::Instance()->ShowMessage(TextHelper::GetText(reason) + "\n" + TextHelper::GetText("restart_game"));
     co_await isRead;
-    co_await Until(CanTell);
-    if (auto scene = GameManager::GetManager()) scene->GoIntro(false);
+    co_await Until(IsSettled);
+    GameManager::GetManager()->GoIntro(false);
 }
 
 template <class T>
@@ -233,9 +239,8 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
     done.Give(ErrorType(answer->result.code));
     if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
     // The title tells him, and makes room for a new one.
-    co_await Until(CanTell);
-    auto scene = GameManager::GetManager();
-    if (scene && SceneManager::Instance()->CurrentScene() != SceneManager::title) scene->GoIntro(false);
+    co_await Until(IsSettled);
+    if (SceneManager::Instance()->CurrentScene() != SceneManager::title) GameManager::GetManager()->GoIntro(false);
 }
 
 Answer<bool> NetworkManager::ApiAccountDelete() {

@@ -34,7 +34,8 @@ void UIChip::CountTo(DateTime end, Callback<> over) {
         label->text = clock ? TimeFormatter::ToClockText(left) : TimeFormatter::ToShortText(left);
     };
     show((end - TimeManager::Instance().GetNow()).TotalSeconds());
-    object->GetOrAdd<UITimeText_LeftSeconds>().Initialization(end, show, [this, over] {
+    const DateTime after = end + TimeSpan{1}; // most offers still hold in their last moment
+    object->GetOrAdd<UITimeText_LeftSeconds>().Initialization(after, show, [this, over] {
         Say("");
         over();
     });

@@ -6,6 +6,7 @@
 REGISTER(UIButtonShop, root, notiObj, discountObj, OnClickShop)
 
 Routine UIButtonShop::Watch() {
+    co_await NextFrame(); // a new scene has yet to load its modules
     auto& shop = ShopInfoManager::Instance();
     for (;; co_await Seconds(1)) {
         root->SetActive(ShopShortcuts::CheckOnShopBtn());

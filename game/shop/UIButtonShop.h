@@ -8,7 +8,7 @@ class UIButtonShop : public Component {
     COMPONENT(UIButtonShop, Component)
 
 private:
-    void Started() override { StartRoutine(Watch()); }
+    void Enabled() override { StartRoutine(Watch()); } // films hide the HUD
     Routine Watch();
     void OnClickShop();
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/board/InGameHintHandModules.h"
+#include "game/board/InGameHintSwellModules.h"
 
 // The hand taps on a note whose things are there, or on the neighbour when all is done.
 class InGameHintQuestModule : public InGameHintHandModule {
@@ -13,4 +14,10 @@ private:
     Routine PlayRoutine() override { return PointTo(target, {0.3f, -0.7f}); }
 
     Ref<SceneObject> target;
+};
+
+// Something that makes what a wish still lacks.
+class InGameHintMakerModule : public InGameHintSwellModule {
+    COMPONENT(InGameHintMakerModule, InGameHintSwellModule)
+    Block* Find() const override;
 };

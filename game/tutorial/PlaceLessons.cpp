@@ -60,8 +60,12 @@ Routine TeachChanger(TutorialPlayer& stage, const BlockChangerInfo& changer, con
 LESSON(TutorialDataShop) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_SHOP);
     auto popup = [] { return dynamic_cast<UIPopupBase*>(UIManager::Instance()->FindPopup<IPopupShop>()); };
-    auto open = [&] { return !popup() && stage.ShowButton(FindInHud("Shop_Button"), "lesson_shop"); };
-    co_await stage.Guide(open, 0);
+    auto button = [] {
+        SceneObject* place = FindInHud("Shop_Button"); // it may be about to appear there
+        return place ? place->FindActive("Root") : nullptr;
+    };
+    auto open = [&] { return !popup() && stage.ShowButton(button(), "lesson_shop"); };
+    co_await stage.Guide(open);
     if (!popup()) co_return;
     ShopShortcuts::ShowPopupShop(ShopType::DAILY);
     stage.Rest();

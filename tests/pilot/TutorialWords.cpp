@@ -1,5 +1,12 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Camera.h"
+#include "game/board/InGameGrid.h"
+#include "game/board/InGameHintSwellModules.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/core/InGameManager.h"
+#include "game/town/InGameQuestWindow.h"
+#include "game/town/QuestManager.h"
+#include "game/town/UIPopupQuestInfo.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
@@ -29,6 +36,32 @@ static bool TapOneOf(Pilot& pilot, std::initializer_list<const char*> names) {
     return false;
 }
 
+static void TapAt(Pilot& pilot, const SceneObject& thing) { pilot.Do("tap " + OnScreen(thing.WorldCentre())); }
+
+// What he has learned: to give what is wished for, take what lies in the reward box, and merge. For all else he waits
+// for the board's hints.
+static bool PlayOn(Pilot& pilot) {
+    auto board = dynamic_cast<InGameManagerMain*>(GameManager::GetManager());
+    if (!board || !board->IsReady() || UIManager::Instance()->IsOpenPopup()) return false;
+    auto& box = *board->GetObject<InGameRewardBlockBoxDisplay>();
+    auto& grid = *InGameGrid::Instance();
+    if (SceneObject* wish = board->GetObject<InGameQuestWindow>()->WaitsForTap()) return TapAt(pilot, *wish), true;
+    if (box.RewardCount() > 0 && !grid.GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty())
+        return TapAt(pilot, *box.object), true;
+    if (auto [block, twin] = grid.NearestPair(""); block) {
+        pilot.Do(fmt::format("drag {} to {} 0.2", OnScreen(block->object->WorldPosition()),
+                             OnScreen(twin->object->WorldPosition())));
+        return true;
+    }
+    for (auto hint : UIManager::Instance()->object->AllBelow<InGameHintSwellModule>())
+        if (Block* block = hint->IsPlaying() ? hint->Target() : nullptr) {
+            const auto at = OnScreen(block->object->WorldPosition());
+            for (int times = 0; times < 12; ++times) pilot.Do("tap " + at);
+            return true;
+        }
+    return false;
+}
+
 // Does what a lesson shows, reads on where somebody talks, and taps away what only tells him something. Left alone for
 // long, he tries the large buttons.
 static void Follow(Pilot& pilot) {
@@ -42,8 +75,14 @@ static void Follow(Pilot& pilot) {
         const std::string from = OnScreen(way->first), to = OnScreen(way->second);
         pilot.Do(from == to ? "tap " + from : fmt::format("drag {} to {} 0.4", from, to));
     } else if (isPopupOpen && TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete"})) {
-    } else if (++idle > 8) {
-        TapOneOf(pilot, {"Done", "Merge", "Close", "GoInGameButton"});
+    } else if (!stage && idle > 2 && PlayOn(pilot)) {
+    } else if (UIManager::Instance() && UIManager::Instance()->object->FindActive("Goods") && ++idle > 8) {
+        auto quest = QuestManager::Instance().GetCurrentQuest();
+        auto wishes = UIManager::Instance()->FindPopup<UIPopupQuestInfo>();
+        if (wishes && quest && QuestManager::Instance().IsQuestClearReady(*quest))
+            TapAt(pilot, *wishes->object->Find("Panel/Body/Quest/Finish/Button"));
+        else
+            TapOneOf(pilot, {"Done", "Merge", "Close", "GoInGameButton"});
     } else {
         return;
     }
@@ -67,6 +106,7 @@ static const Command newcomer("newcomer", [](Pilot& pilot, Words& words) {
             pilot.TakePicture(fmt::format("{}{:03}.png", to, n++));
         }
     }
+    if (auto to = std::getenv("SHOTS")) pilot.TakePicture(fmt::format("{}stuck.png", to));
     throw PlayError("what he is shown doesn't lead there");
 });
 
