@@ -28,7 +28,8 @@ Block* InGameHintMakerModule::Find() const {
     auto& quests = QuestManager::Instance();
     auto& grid = *InGameGrid::Instance();
     auto quest = quests.GetCurrentQuest();
-    if (!quest || !EnergyManager::HasEnergy() || grid.GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty()) return nullptr;
+    const bool hasRoom = !grid.GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty();
+    if (!quest || !hasRoom || !EnergyManager::HasEnergy()) return nullptr;
     for (auto& mission : quest->missionInfos) {
         if (quests.IsMissionCleared(mission.missionID)) continue;
         const auto [hasFirst, hasSecond] = quests.HasBlocks(mission);
@@ -36,7 +37,7 @@ Block* InGameHintMakerModule::Find() const {
         auto& lacking = hasFirst ? mission.conditionSecondBlockID : mission.conditionFirstBlockID;
         for (Block* block : grid.BlocksInView())
             if (auto maker = block->object->Get<CreateBlockComponent>();
-                maker && maker->CanCreateBlock() && Makes(*block, lacking))
+                maker && (maker->CanCreateBlock() || block->conditionLockState.IsAvailable()) && Makes(*block, lacking))
                 return block;
     }
     return nullptr;

@@ -16,7 +16,7 @@ private:
     Ref<SceneObject> target;
 };
 
-// Something that makes what a wish still lacks.
+// Something that makes what a wish still lacks, or will once it has been unlocked.
 class InGameHintMakerModule : public InGameHintSwellModule {
     COMPONENT(InGameHintMakerModule, InGameHintSwellModule)
     Block* Find() const override;

@@ -6,6 +6,7 @@
 #include "game/core/AppEventLog.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/ModuleLists.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
@@ -117,23 +118,27 @@ VISIT_STEP(Uncover) {
 }
 
 VISIT_STEP(DayClear) {
-    auto day = QuestManager::Instance().GetFinishedDay();
+    auto& quests = QuestManager::Instance();
+    auto day = quests.GetFinishedDay();
+    if (day)
+        quests.ClearQuest(day->dayID);
+    else
+        day = quests.GetDayCutShort();
     if (!day) co_return;
-    QuestManager::Instance().ClearQuest(day->dayID);
     HiddenHud hidden;
     co_await TimelinePlayer::Instance()->Play(day->clearTimelineID);
     auto open = [day](auto& popup) { popup.Open(day->GetDayNumber()); };
     auto evening = UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE);
     TownLand::Instance()->SetLand(); // some things were there for a day only
     co_await WaitForPopupClose(evening);
-    if (QuestManager::Instance().IsAllQuestCleared())
-        co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
+    if (quests.IsAllQuestCleared()) co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
 }
 
 VISIT_STEP(ReceiveQuests) {
     for (auto quest : QuestManager::Instance().GetReceivableQuests()) {
         if (!QuestManager::Instance().ReceiveQuest(quest->questID)) continue;
         OutGameManager::isQuestPopupOpen = true;
+        SaveDataManager::Instance().SaveAll(); // or he would see the last day's film again
         co_await TimelinePlayer::Instance()->Play(quest->receiveTimelineID);
     }
 }

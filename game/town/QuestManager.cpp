@@ -99,6 +99,11 @@ const DayInfo* QuestManager::GetFinishedDay() const {
     return day == days.end() ? nullptr : &*day;
 }
 
+const DayInfo* QuestManager::GetDayCutShort() const {
+    auto& entries = history->questHistory;
+    return entries.empty() || GetReceivableQuests().empty() ? nullptr : GetDayInfo(entries.rbegin()->second.questID);
+}
+
 std::vector<const TimelineInfo*> QuestManager::GetHistoryTimelines() const {
     std::vector<const TimelineInfo*> found;
     for (auto& [number, entry] : history->questHistory) {

@@ -54,6 +54,8 @@ public:
     int GetCurrentDayNumber() const;
     // The day whose last quest is done, if nobody has cleared it yet.
     const DayInfo* GetFinishedDay() const;
+    // The last day, if the player was called away before the next one began.
+    const DayInfo* GetDayCutShort() const;
     // What has become of the town: applied in this order, to objects at step 0, it looks as it should.
     std::vector<const TimelineInfo*> GetHistoryTimelines() const;
 

@@ -69,13 +69,15 @@ Block* FindGift() {
     return FindBlock([](const Block& block) { return block.object->Get<GiftDecoBlockComponent>() != nullptr; });
 }
 
-// What a lock asks for, and the board has to spare.
+// What a lock asks for, and is in view and to spare.
 Block* FindKey(const Block& lock) {
     auto info = lock.GetBlockInfo().GetComponentInfo<ConditionLockBlockInfo>();
     if (!info || !lock.conditionLockState.IsAvailable() || !lock.questAndMaterialState.IsAvailable()) return nullptr;
     for (auto& id : {info->firstConditionBlockID, info->secondConditionBlockID})
         for (Block* key : Grid().GetGridMap().GetCountedBlocks(id))
-            if (key->moveState.IsAvailable() && !QuestManager::Instance().IsWanted(id)) return key;
+            if (key->moveState.IsAvailable() && Grid().IsInsideGridPoint(*key->GetGridPoint()) &&
+                !QuestManager::Instance().IsWanted(id))
+                return key;
     return nullptr;
 }
 

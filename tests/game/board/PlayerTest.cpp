@@ -63,7 +63,9 @@ protected:
             forFree, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid,
             Goods(UserGoodsKind::Jewel), questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
             fmt::join(wanted | std::views::keys, " "), fmt::join(found, " "));
-        fmt::print("    on the board: {}; energy past the wishes, by quest: {}\n", WhatFillsTheBoard(), pastWishes);
+        auto leftWaiting = pastWishes;
+        std::erase_if(leftWaiting, [](auto& quest) { return quest.second < 40; });
+        fmt::print("    on the board: {}; energy past the wishes of {}\n", WhatFillsTheBoard(), leftWaiting);
         std::fflush(stdout);
     }
     // How many of each chain, without those of which there are only one or two.

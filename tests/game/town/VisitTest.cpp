@@ -203,6 +203,12 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     log.errors.clear();
 }
 
+TEST_F(VisitTest, ADaysFilmThatWasCutShortComesAgain) {
+    Start("Q_002_01", 1);
+    EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001"));
+    EXPECT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
+}
+
 TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
     auto start = [&](const std::string& version, const std::string& forceVersion) {
         Restart();
