@@ -19,6 +19,10 @@ static void Tell(const std::string& service, const std::string& event, const Jso
     OutsideServices::call(service + ".event", {{"event", event}, {"parameters", parameters}});
 }
 
+static void SetUser(const std::string& service, const std::string& gameId) {
+    OutsideServices::call(service + ".setUser", {{"id", gameId}});
+}
+
 static void SendState() {
     auto goods = [](UserGoodsKind kind) { return std::to_string(GoodsManager::Instance().GetGoods(kind)); };
     auto& account = SystemUserSetting::Instance();
@@ -49,21 +53,21 @@ Routine AppServicesManager::Init() {
     auto analytics = OutsideServices::call("Analytics.check", {});
     auto& account = SystemUserSetting::Instance();
     co_await Until([] { return !SystemUserSetting::Instance().GetGameId().empty(); });
+    SetUser("Attribution", account.GetGameId()); // whose is all that follows
     OutsideServices::call("Attribution.start", {{"dev_key", OutsideSettings::Instance().attributionKey}});
     Tell("Attribution", "af_app_open");
     if (co_await analytics) {
         for (auto consent : {"analytics", "crash_reports", "analytics_storage", "ad_storage"})
             OutsideServices::call("Analytics.allow", {{"what", consent}});
+        SetUser("Analytics", account.GetGameId());
         if (account.isNewAccount) Tell("Analytics", NameOf(AppEventName::FIRST_OPEN));
     }
-    SetUserId(account.GetGameId());
     SetEnableNotification(account.GetNotification());
     isInit = true; // the game goes on without them, too
 }
 
 void AppServicesManager::SetUserId(const std::string& gameId) {
-    for (auto service : {"Analytics", "Attribution"})
-        OutsideServices::call(service + std::string(".setUser"), {{"id", gameId}});
+    for (auto service : {"Analytics", "Attribution"}) SetUser(service, gameId);
 }
 
 void AppServicesManager::SetEnableNotification(bool on) {

@@ -86,8 +86,20 @@ Answer<ZelkMembership> ZelkManager::Login(LoginPlatform platform, const std::str
 void ZelkManager::Logout() { Call("LogoutByProviderSNS"); }
 
 Answer<ZelkPurchaseSucess> ZelkManager::Purchase(const std::string& productId, const std::string& userPayload) {
-    return Ask<ZelkPurchaseSucess>("purchase", "onPurchase",
-                                   {{"storeInAppId", productId}, {"userPayload", userPayload}});
+    auto answer = Ask<ZelkPurchaseSucess>("purchase", "onPurchase",
+                                          {{"storeInAppId", productId}, {"userPayload", userPayload}});
+    auto library = KSPlugController::Instance();
+    if (!library) return answer;
+    // It may also be the late payment for something else, which isn't what he waits for now.
+    auto& hears = library->slots["onPurchase"].Success;
+    hears = [=, this, hearsThis = hears](auto& json) {
+        auto paid = TryFromText<ZelkRetryUnfinishedPurchase>(json);
+        if (paid && (answer.Done() || paid->value.store_product_id != productId))
+            onRetryPurchase(*paid);
+        else
+            hearsThis(json);
+    };
+    return answer;
 }
 
 void ZelkManager::FinishPurchase(const std::string& transactionId, const std::string& payId) {

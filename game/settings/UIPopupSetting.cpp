@@ -45,7 +45,9 @@ void UIPopupSetting::Initialization() {
         this, [](bool on) { AppServicesManager::Instance()->SetEnableNotification(on); });
 
     language->text = LanguageFontHelper::GetLanguageNameText(Language());
-    gameId->text = TextHelper::GetFormatText("setting_player", Setting::Instance().GetGameId());
+    const std::string id = Setting::Instance().GetGameId();
+    gameId->text = TextHelper::GetFormatText("setting_player", id);
+    gameId->object->Parent()->SetActive(!id.empty()); // none before he was online for the first time
     consentReset->SetActive(AdsManager::Instance()->IsConsentGDPR());
     ShowAccount();
     ShowFriends();

@@ -3,6 +3,7 @@
 #include "game/core/TimeManager.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
+#include "game/ui/MagicLayout.h"
 
 REGISTER(UIPopupShop, scroll, flaps, enterShopGroupId)
 REGISTER(UIShopFlap, shopGroupType, icon, OnClick)
@@ -16,6 +17,7 @@ void UIPopupShop::Initialization() {
 }
 
 void UIPopupShop::Refresh() {
+    if (isOpen) scroll->content->Get<MagicLayout>()->Glide(); // the rest closes up
     for (auto group : scroll->content->AllBelow<UIShopGroupBase>(true)) {
         group->object->SetActive(true);
         group->object->SetActive(group->Refresh());

@@ -31,7 +31,7 @@ public:
     std::string unlockQuest;
 
 private:
-    void Started() override { StartRoutine(Watch()); }
+    void Enabled() override { StartRoutine(Watch()); }
     Routine Watch();
     void SetSpotRewardPoint();
 };

@@ -4,6 +4,7 @@
 #include "game/core/Features.h"
 #include "game/town/FilmStage.h"
 #include "game/town/QuestManager.h"
+#include "game/town/SpotRewardPoint.h"
 #include "game/town/TownLand.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
@@ -20,8 +21,11 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     if (!isFilm && !QuestManager::Instance().GetTimelineInfo(timelineID)) co_return;
     InputBan ban;
     HiddenHud hidden;
+    // What waits for the player's taps is no part of the story.
     SceneObject& marks = *OutGameObjectUIRoot::Instance()->object;
+    SceneObject& gifts = *TownLand::Instance()->object->GetBelow<SpotRewardPointManager>(true)->object;
     marks.SetActive(false);
+    gifts.SetActive(false);
     isPlaying = true;
     isSkipped = false;
     if (isFilm) co_await Close(true);
@@ -38,6 +42,7 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     TownLand::Instance()->SetLand();
     if (jumps) StartRoutine(Close(false));
     marks.SetActive(true);
+    gifts.SetActive(true);
     isPlaying = false;
 }
 

@@ -64,6 +64,22 @@ TEST_F(ZelkManagerTest, WhatIsPaidForComesAgainUntilItIsFinished) {
     EXPECT_THAT(retried(), ElementsAre());
 }
 
+TEST_F(ZelkManagerTest, LatePaymentsAreNotTakenForOthers) {
+    std::vector<std::string> late;
+    Zelk().onRetryPurchase.Add([&](auto& paid) { late.push_back(paid.value.store_product_id); });
+    StandIns::Order("Kestrune.purchase").silent = true;
+    auto roses = Zelk().Purchase("roses", "8");
+    auto pays = [&](const std::string& product) {
+        Library().OnEvent("main|onPurchase|" + ToText(ZelkPurchaseSucess{{}, {.store_product_id = product}}));
+        Frames(0.1);
+        return bool(roses);
+    };
+    EXPECT_FALSE(pays("tulips"));
+    EXPECT_TRUE(pays("roses"));
+    pays("roses");
+    EXPECT_THAT(late, ElementsAre("tulips", "roses"));
+}
+
 TEST_F(ZelkManagerTest, ReadsPrices) {
     StandIns::Order("Kestrune.getPriceLocalization").answer = ParseJson(
         R"({"value": {"price_currency_code": "EUR", "price_old": {"a": "0,99 €"},

@@ -82,7 +82,7 @@ TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
     int spentJewels = 0;
     while (asked < 1000) {
         const int what = luck.Range(0, 20);
-        if (what == 0) {
+        if (what == 0 && luck.Range(0, 3) == 0) { // each takes the time of a start
             Kill();
             ASSERT_EQ(Count(Jewel), 100 + RecordedJewels() - spentJewels) << "after " << asked;
         }
