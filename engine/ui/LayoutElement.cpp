@@ -55,7 +55,12 @@ void SizeFitter::Fit(Axis axis) {
     const float edges = Along(size - from.RectSize(), axis), most = Along(object->Parent()->RectSize(), axis);
     float& length = Along(size, axis);
     length = std::max(measured->Measure(axis).preferred + edges, Along(min, axis));
-    if (Along(distance, axis) > 0) length = std::min(length, most - 2 * Along(distance, axis));
+    if (Along(distance, axis) > 0) {
+        const Vec2 before = Screen::safeArea.min / Screen::size,
+                   behind = Vec2{1, 1} - Screen::safeArea.max / Screen::size;
+        const float notch = std::max(Along(before, axis), Along(behind, axis)) * most;
+        length = std::min(length, most - 2 * (Along(distance, axis) + notch));
+    }
     object->SetRectSize(size);
 }
 

@@ -37,7 +37,7 @@ public:
     bool width = false, height = true;
     Ref<SceneObject> around; // whose text or group counts instead; it is anchored to this object's edges
     Vec2 min;
-    Vec2 distance; // from its parent's edges, which it keeps at least, unless it is 0
+    Vec2 distance; // which it keeps at least from notches and the edges of its parent, the whole screen, unless it is 0
 
     bool Fits(Axis axis) const { return axis == Axis::Horizontal ? width : height; }
     void Fit(Axis axis);

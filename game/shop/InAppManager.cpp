@@ -209,9 +209,11 @@ Routine InAppManager::Restore(Answer<int> restored) {
     int left = count ? *count : 0, news = 0;
     auto heard = std::make_shared<std::queue<std::optional<ZelkRestore>>>();
     if (left > 0) Platform().RestoreAllTransaction({this, [heard](auto& one) { heard->push(one); }});
-    auto hasOne = [heard] { return !heard->empty(); };
     for (; left > 0; --left) {
-        co_await Until(hasOne);
+        const TimeSpan start = Uptime::Now().time;
+        auto isOver = [=] { return !heard->empty() || Uptime::Now().time - start > patience; };
+        co_await Until(isOver);
+        if (heard->empty()) break;
         const auto one = heard->front();
         heard->pop();
         if (!one) break;

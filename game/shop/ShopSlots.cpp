@@ -171,6 +171,8 @@ static std::string LimitOf(const ShopInfo& item) {
     const bool isOnceAPeriod = item.GetDailyLimit() == 1;
     if (isOnceAPeriod && item.buyTotal > 1) return TextHelper::GetText("times_limit");
     if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_DAILY) return TextHelper::GetText("times_once_day");
+    if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_MONTHLY)
+        return TextHelper::GetText("times_once_month");
     if (isOnceAPeriod && item.buyTotal == 0) return TextHelper::GetText("times_once");
     if (item.buyTotal == 1) return TextHelper::GetFormatText("times_only", 1);
     const int left = item.GetItemsLeft();

@@ -1,6 +1,7 @@
 #include "game/town/InGameHintQuestModule.h"
 
 #include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
@@ -24,6 +25,24 @@ static bool Makes(const Block& maker, const std::string& blockID) {
     return std::ranges::any_of(chain, [&](auto& id) { return products.contains(id); });
 }
 
+static Block* FindMaker(const std::string& blockID, bool mayBeLocked) {
+    for (Block* block : InGameGrid::Instance()->BlocksInView()) {
+        auto maker = block->object->Get<CreateBlockComponent>();
+        const bool isLocked = block->conditionLockState.IsAvailable();
+        if (maker && (maker->CanCreateBlock() || (mayBeLocked && isLocked)) && Makes(*block, blockID)) return block;
+    }
+    return nullptr;
+}
+
+static Block* FindKeyMaker(const Block& locked) {
+    const auto keys = locked.object->Get<ConditionLockBlockComponent>()->WantedBlockIDs();
+    auto& map = InGameGrid::Instance()->GetGridMap();
+    if (std::ranges::any_of(keys, [&](auto& key) { return !map.GetCountedBlocks(key).empty(); })) return nullptr;
+    for (auto& key : keys)
+        if (Block* maker = FindMaker(key, false)) return maker;
+    return nullptr;
+}
+
 Block* InGameHintMakerModule::Find() const {
     auto& quests = QuestManager::Instance();
     auto& grid = *InGameGrid::Instance();
@@ -35,10 +54,10 @@ Block* InGameHintMakerModule::Find() const {
         const auto [hasFirst, hasSecond] = quests.HasBlocks(mission);
         if (hasFirst && hasSecond) continue;
         auto& lacking = hasFirst ? mission.conditionSecondBlockID : mission.conditionFirstBlockID;
-        for (Block* block : grid.BlocksInView())
-            if (auto maker = block->object->Get<CreateBlockComponent>();
-                maker && (maker->CanCreateBlock() || block->conditionLockState.IsAvailable()) && Makes(*block, lacking))
-                return block;
+        Block* maker = FindMaker(lacking, true);
+        if (!maker) continue;
+        Block* keyMaker = maker->conditionLockState.IsAvailable() ? FindKeyMaker(*maker) : nullptr;
+        return keyMaker ? keyMaker : maker;
     }
     return nullptr;
 }

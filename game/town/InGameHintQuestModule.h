@@ -16,7 +16,8 @@ private:
     Ref<SceneObject> target;
 };
 
-// Something that makes what a wish still lacks, or will once it has been unlocked.
+// Something that makes what a wish still lacks. If that is locked, it shows itself when the board has something for its
+// lock; until then what makes such a thing does.
 class InGameHintMakerModule : public InGameHintSwellModule {
     COMPONENT(InGameHintMakerModule, InGameHintSwellModule)
     Block* Find() const override;

@@ -1,5 +1,6 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Camera.h"
+#include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameHintSwellModules.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
@@ -38,8 +39,23 @@ static bool TapOneOf(Pilot& pilot, std::initializer_list<const char*> names) {
 
 static void TapAt(Pilot& pilot, const SceneObject& thing) { pilot.Do("tap " + OnScreen(thing.WorldCentre())); }
 
-// What he has learned: to give what is wished for, take what lies in the reward box, and merge. For all else he waits
-// for the board's hints.
+static void Drag(Pilot& pilot, const Block& block, const Block& to) {
+    pilot.Do(fmt::format("drag {} to {} 0.2", OnScreen(block.object->WorldPosition()),
+                         OnScreen(to.object->WorldPosition())));
+}
+
+static bool FeedLock(Pilot& pilot) {
+    const auto blocks = InGameGrid::Instance()->BlocksInView();
+    for (Block* locked : blocks)
+        if (auto lock = locked->object->Get<ConditionLockBlockComponent>())
+            for (Block* key : blocks)
+                if (key->moveState.IsAvailable() && lock->OnInteractionCheck(*locked, *key))
+                    return Drag(pilot, *key, *locked), true;
+    return false;
+}
+
+// What he has learned: to give what is wished for, take what lies in the reward box, open locks, and merge. For all else
+// he waits for the board's hints.
 static bool PlayOn(Pilot& pilot) {
     auto board = dynamic_cast<InGameManagerMain*>(GameManager::GetManager());
     if (!board || !board->IsReady() || UIManager::Instance()->IsOpenPopup()) return false;
@@ -48,11 +64,8 @@ static bool PlayOn(Pilot& pilot) {
     if (SceneObject* wish = board->GetObject<InGameQuestWindow>()->WaitsForTap()) return TapAt(pilot, *wish), true;
     if (box.RewardCount() > 0 && !grid.GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty())
         return TapAt(pilot, *box.object), true;
-    if (auto [block, twin] = grid.NearestPair(""); block) {
-        pilot.Do(fmt::format("drag {} to {} 0.2", OnScreen(block->object->WorldPosition()),
-                             OnScreen(twin->object->WorldPosition())));
-        return true;
-    }
+    if (FeedLock(pilot)) return true;
+    if (auto [block, twin] = grid.NearestPair(""); block) return Drag(pilot, *block, *twin), true;
     for (auto hint : UIManager::Instance()->object->AllBelow<InGameHintSwellModule>())
         if (Block* block = hint->IsPlaying() ? hint->Target() : nullptr) {
             const auto at = OnScreen(block->object->WorldPosition());
@@ -102,7 +115,6 @@ static const Command newcomer("newcomer", [](Pilot& pilot, Words& words) {
         Follow(pilot);
         if (auto to = std::getenv("SHOTS")) {
             static int n = 0;
-            pilot.Wait(0.3);
             pilot.TakePicture(fmt::format("{}{:03}.png", to, n++));
         }
     }

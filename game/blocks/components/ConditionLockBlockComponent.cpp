@@ -37,6 +37,13 @@ std::vector<ConditionLockBlockComponent::Condition> ConditionLockBlockComponent:
     return all;
 }
 
+std::vector<std::string> ConditionLockBlockComponent::WantedBlockIDs() {
+    std::vector<std::string> wanted;
+    for (auto& condition : Conditions())
+        if (condition.Left() > 0) wanted.push_back(condition.blockID);
+    return wanted;
+}
+
 int* ConditionLockBlockComponent::CountFor(const Block& other) {
     if (opening.timer || !block->conditionLockState.IsAvailable() || !other.questAndMaterialState.IsAvailable())
         return nullptr;

@@ -45,6 +45,7 @@ class ConditionLockBlockComponent : public BlockComponentBase,
     COMPONENT(ConditionLockBlockComponent, BlockComponentBase)
 
 public:
+    std::vector<std::string> WantedBlockIDs(); // that it still lacks
     bool OnInteractionCheck(Block& below, Block& dragged) override { return &below == block && CountFor(dragged); }
     bool OnMerge(Block& other, bool isOwner) override;
     void OnSelect() override;
