@@ -33,7 +33,7 @@ static DateTime TimeStampToDateTime(const std::string& text) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), milliseconds);
     constexpr int64_t longest = 8000ll * 365 * 24 * 3600 * 1000;
     if (error != std::errc() || *end || std::abs(milliseconds) > longest) return start;
-    return (start + TimeSpan{milliseconds * TimeSpan::second / 1000}).ToLocal();
+    return (start + TimeSpan{milliseconds * (TimeSpan::second / 1000)}).ToLocal();
 }
 
 void IntroScene::Started() {
