@@ -127,19 +127,19 @@ struct Atlas::Data {
     // Room for a block, on a new layer only if nothing else helps.
     Shelf& RoomFor(int width, int height) {
         const int cheap = pictures ? 3 : 8; // layers that are worth keeping full
+        constexpr uint64_t longAgo = 600;   // frames; who keeps drawings renews them far more often
         if (Shelf* shelf = ShelfFor(width, height)) return *shelf;
         if (layers >= cheap) {
-            DropUnused();
+            DropUnused(Time::frame - std::min(Time::frame, longAgo));
             if (Shelf* shelf = ShelfFor(width, height)) return *shelf;
         }
         shelves.push_back({layers++, 0, side, {{0, side}}});
         return *ShelfFor(width, height);
     }
 
-    void DropUnused() {
-        constexpr uint64_t longAgo = 600; // frames; who keeps drawings renews them far more often
+    void DropUnused(uint64_t since) {
         std::erase_if(tenants, [&](const Tenant& tenant) {
-            if (tenant.item->asked + longAgo > Time::frame) return false;
+            if (tenant.item->asked >= since) return false;
             tenant.item->state = Item::State::Away;
             auto shelf = std::ranges::find_if(
                 shelves, [&](auto& each) { return each.layer == tenant.layer && each.top == tenant.top; });
@@ -158,8 +158,8 @@ struct Atlas::Data {
             }
     }
 
-    // A texture can't grow, so a larger one takes over what the old one holds.
-    void Grow() {
+    // A texture can't change its size, so another one takes over what the old one holds.
+    void Resize() {
         unsigned old = texture;
         glGenTextures(1, &texture);
         glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
@@ -176,7 +176,7 @@ struct Atlas::Data {
             glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &reading);
             glGenFramebuffers(1, &frame);
             glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-            for (int layer = 0; layer < textureLayers; ++layer) {
+            for (int layer = 0; layer < std::min(textureLayers, wanted); ++layer) {
                 glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
                 glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, side, side);
             }
@@ -246,6 +246,13 @@ void Atlas::Add(Item& item, Item::Made made) {
     data->waiting.push_back({x, shelf.top, shelf.layer, std::move(block)});
 }
 
+void Atlas::Tidy(uint64_t since) {
+    data->DropUnused(since);
+    auto& shelves = data->shelves;
+    for (; !shelves.empty() && shelves.back().top == 0 && data->Empty(shelves.back()); --data->layers)
+        shelves.pop_back();
+}
+
 void Atlas::Forget() {
     for (const auto& tenant : data->tenants) tenant.item->state = Item::State::Away;
     data->tenants.clear();
@@ -276,7 +283,7 @@ AtlasPlace Atlas::ShadowOf(const AtlasPlace& picture) {
 }
 
 unsigned Atlas::Texture() {
-    if (!data->texture || data->textureLayers < data->layers) data->Grow();
+    if (!data->texture || data->textureLayers != std::max(data->layers, 1)) data->Resize();
     if (data->waiting.empty()) return data->texture;
     glBindTexture(GL_TEXTURE_2D_ARRAY, data->texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);

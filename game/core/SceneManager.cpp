@@ -26,7 +26,13 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
 
     sceneLoading(scene);
     LogInfo("SceneLoad {}", scene);
+    const uint64_t changed = Time::frame;
     if (!Change(scene, mode)) Recover(scene);
+    // What only the old scene has shown leaves memory, once the new one has said what it needs.
+    if (cover && mode == SceneLoadMode::Single) {
+        for (int frame = 0; frame < 2; ++frame) co_await NextFrame();
+        Pictures::Images().Tidy(changed);
+    }
     // Who has failed on the way doesn't lift the cover any more.
     co_await Until([this] { return !isWait || !ManagersWork(); });
     if (isWait) Recover(scene);

@@ -171,6 +171,8 @@ TEST(PicturesTest, GiveWayOnceNobodyShowsThem) {
     }
     Time::frame += 1000;
     EXPECT_LE(add(300)->place.layer, layers + 4);
+    Pictures::Images().Tidy(Time::frame + 1);
+    EXPECT_EQ(add(301)->place.layer, 0) << "all has gone";
 }
 
 TEST(PicturesTest, MayBeLargerThanTheAtlasTakes) {
