@@ -128,6 +128,11 @@ TEST_F(UiLayoutTest, PanelsGrowUntilTheirListsScroll) {
         EXPECT_EQ(panel.RectSize(), (Vec2{300, panelHeight})) << row;
         EXPECT_EQ(list.RectSize(), (Vec2{280, listHeight})) << row;
     }
+    // Where there is a notch the panel keeps below it.
+    Screen::safeArea.max.y -= Screen::size.y / 10;
+    Frame();
+    EXPECT_FLOAT_EQ(panel.RectSize().y, 380);
+    Screen::safeArea.max.y = Screen::size.y;
 }
 
 TEST_F(UiLayoutTest, RowsOfALongListFillItsWidth) {
