@@ -4,7 +4,6 @@
 
 #include <unicode/unistr.h>
 
-#include <regex>
 #include <set>
 
 namespace {
@@ -15,10 +14,9 @@ using Texts = std::map<std::string, std::string>;
 
 // What the game puts into a text or shows in it: {0}, <sprite name=Ad>.
 std::multiset<std::string> Marks(const std::string& text) {
-    static const std::regex mark(R"(\{\d[^}]*\}|<[^>]+>)");
     std::multiset<std::string> marks;
-    for (std::sregex_iterator found(text.begin(), text.end(), mark), end; found != end; ++found)
-        marks.insert(found->str());
+    for (size_t from = 0; (from = text.find_first_of("{<", from)) != text.npos; ++from)
+        marks.insert(text.substr(from, text.find_first_of("}>", from) - from + 1));
     return marks;
 }
 
