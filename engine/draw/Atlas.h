@@ -77,7 +77,8 @@ public:
 
     // An array texture with all that is there.
     unsigned Texture();
-    // What nobody has asked for since that frame goes, and the memory that it took where that leaves whole layers empty.
+    // What nobody has asked for since that frame goes, and the memory that it took where that leaves whole layers
+    // empty.
     void Tidy(uint64_t since);
     // After the system took the graphics context, and with it the texture.
     void Forget();

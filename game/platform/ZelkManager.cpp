@@ -86,8 +86,8 @@ Answer<ZelkMembership> ZelkManager::Login(LoginPlatform platform, const std::str
 void ZelkManager::Logout() { Call("LogoutByProviderSNS"); }
 
 Answer<ZelkPurchaseSucess> ZelkManager::Purchase(const std::string& productId, const std::string& userPayload) {
-    auto answer = Ask<ZelkPurchaseSucess>("purchase", "onPurchase",
-                                          {{"storeInAppId", productId}, {"userPayload", userPayload}});
+    auto answer =
+        Ask<ZelkPurchaseSucess>("purchase", "onPurchase", {{"storeInAppId", productId}, {"userPayload", userPayload}});
     auto library = KSPlugController::Instance();
     if (!library) return answer;
     // It may also be the late payment for something else, which isn't what he waits for now.

@@ -24,7 +24,8 @@ public:
     Answer<ZelkPurchaseSucess> Purchase(const std::string& productId, const std::string& userPayload);
     void FinishPurchase(const std::string& transactionId, const std::string& payId);
     void FinishPurchaseWithToken(const std::string& googleToken, const std::string& payId);
-    // Those of former runs, and those that nobody waits for any more, come one by one. Ask for the former once the game's server, which checks them, knows the player.
+    // Those of former runs, and those that nobody waits for any more, come one by one. Ask for the former once the
+    // game's server, which checks them, knows the player.
     void RetryUnfinishedPurchases();
     Event<const ZelkRetryUnfinishedPurchase&> onRetryPurchase;
 

@@ -1,4 +1,5 @@
 
+#include "game/server/NetworkManager.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "game/core/AppEventLog.h"
@@ -10,7 +11,6 @@
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/GoodsManager.h"
 #include "game/platform/OutsideServices.h"
-#include "game/server/NetworkManager.h"
 #include "game/server/Notices.h"
 #include "game/server/UIPopupInspection.h"
 #include "game/ui/UIManager.h"

@@ -40,7 +40,8 @@ public:
     void UserDataUpdate(const SaveDataManager::Texts& data, const std::string& gameId, int saveId,
                         SaveDataManager::Done done);
 
-    // The ranking in one of its rounds. Without `force` the player hears of no failure, and points wait for the network.
+    // The ranking in one of its rounds. Without `force` the player hears of no failure, and points wait for the
+    // network.
     Answer<bool> SetAddPoint(int round, int point1, int point2);
     Answer<bool> SetAddPointList(int round, const std::vector<int>& points, bool force);
     Answer<bool> SetNickName(int round, const std::string& name, int kind);

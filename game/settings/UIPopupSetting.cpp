@@ -24,9 +24,9 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupSetting, music, effects, vibration, notification, hint, language, userName, gameId, signinGroup,
-         logoutGroup, friends, otherGames, consentReset, OnClickLanguage, OnClickLeaderBoard, OnClickSignIn, OnClickLogOut,
-         OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp, OnClickSupport, OnClickConsentReset,
-         OnClickTerms, OnClickPrivacy, OnClickDelete)
+         logoutGroup, friends, otherGames, consentReset, OnClickLanguage, OnClickLeaderBoard, OnClickSignIn,
+         OnClickLogOut, OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp, OnClickSupport,
+         OnClickConsentReset, OnClickTerms, OnClickPrivacy, OnClickDelete)
 
 static constexpr int friendsReward = 300;
 
@@ -39,8 +39,8 @@ void UIPopupSetting::Initialization() {
     ConnectOption(*vibration, &Setting::GetVibration, &Setting::SetVibration);
     ConnectOption(*notification, &Setting::GetNotification, &Setting::SetNotification);
     ConnectOption(*hint, &Setting::GetHint, &Setting::SetHint);
-    vibration->GetBelow<Toggle>()->changed.Add(
-        this, [](bool) { NativeManager::HapticVibrate(HapticType::MediumImpact); });
+    vibration->GetBelow<Toggle>()->changed.Add(this,
+                                               [](bool) { NativeManager::HapticVibrate(HapticType::MediumImpact); });
     notification->GetBelow<Toggle>()->changed.Add(
         this, [](bool on) { AppServicesManager::Instance()->SetEnableNotification(on); });
 

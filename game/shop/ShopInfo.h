@@ -52,7 +52,7 @@ struct ShopInfo {
     bool IsUsedOnThisPlatform() const;
 
     bool HasPeriod() const { return unlockType != ShopUnlockType::NONE; }
-    bool IsExpired() const;        // the period is over
+    bool IsExpired() const;       // the period is over
     DateTime GetOfferEnd() const; // when it goes or costs more; year 1 if it doesn't
     void ResetPeriod() const;
 

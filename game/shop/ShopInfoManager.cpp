@@ -17,6 +17,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/platform/AdsManager.h"
+#include "game/shop/ShopStatistics.h"
 
 MODULE(ShopInfoManager)
 
@@ -149,10 +150,6 @@ bool ShopInfoManager::AddUserPurchaseInfo(const UserPurchaseInfo& info) {
     return true;
 }
 
-static void Send(AppEventName event, const std::string& action, int value) {
-    AppEventLog::SendEventAction(event, action, {{"val", std::to_string(value)}});
-}
-
 // The old pack with two rows for the board is two packs today, of which the second gave more.
 bool ShopInfoManager::VersionMigration() {
     if (data->ver != 0) return false;
@@ -162,7 +159,7 @@ bool ShopInfoManager::VersionMigration() {
             ++user.totalCount;
             ++user.todayCount;
             user.purchaseTicks = Now().ticks;
-            Send(AppEventName::SHOP_PACKAGE, "Migration", shopID);
+            ShopStatistics::Send(AppEventName::SHOP_PACKAGE, "Migration", shopID);
         }
         PostShopPackage(95005, "postbox_oldboard_reward");
     }
@@ -171,81 +168,13 @@ bool ShopInfoManager::VersionMigration() {
     return true;
 }
 
-// What paying for it with goods is called in the statistics.
-static std::optional<SpendItem> SpendItemOf(ShopType type) {
-    switch (type) {
-        case ShopType::ENERGY:
-            return SpendItem::SHOP_ENERGY;
-        case ShopType::DAILY:
-            return SpendItem::SHOP_DAILY_BLOCK;
-        case ShopType::BLOCK:
-            return SpendItem::SHOP_SURPRISE_BLOCK;
-        case ShopType::BLOCK_CHARACTER_STORY:
-            return SpendItem::SHOP_CHARACTER_STORY_BLOCK;
-        default:
-            return {};
-    }
-}
-
-static void TellStatistics(const ShopPackage& row) {
-    using enum AppEventName;
-    const UserGoodsKind kind = GoodsKindOf(row.goods);
-    if (kind == UserGoodsKind::Jewel || kind == UserGoodsKind::Coin)
-        AppEventLog::SendEarnVirtualCurrency(kind, row.count, EarnPlacement::INAPPPURCHASE, EarnSource::IAP);
-    else if (row.goods == ShopGoodsType::BLOCK)
-        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK",
-                                     {{"block", row.val}, {"val", std::to_string(row.count)}});
-    else if (row.goods == ShopGoodsType::BLOCK_CHARACTER_STORY)
-        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK_CHARACTER_STORY",
-                                     {{"block_char_story", row.val}, {"val", std::to_string(row.count)}});
-    else if (row.goods != ShopGoodsType::NONE)
-        Send(SHOP_PACKAGE_ITEM, NameOf(row.goods), row.count);
-}
-
-static void TellStatistics(const ShopInfo& item, const Price& price) {
-    using enum AppEventName;
-    const int today = item.User().todayCount;
-    const bool isFilm = item.Purchase() == PurchaseType::ADS;
-    switch (item.shopType) {
-        case ShopType::JEWEL:
-        case ShopType::COIN:
-            Send(item.shopType == ShopType::JEWEL ? SHOP_JEWEL_BUY : SHOP_COIN_BUY, "", item.GetTotalGoodsCount());
-            AppEventLog::SendEarnVirtualCurrency(GoodsKindOf(item.goods), item.GetTotalGoodsCount(),
-                                                 EarnPlacement::SHOP, EarnSource::IAP);
-            break;
-        case ShopType::ENERGY:
-            if (isFilm) Send(SHOP_ENERGY_AD, "", today);
-            if (price.amount > 0) Send(SHOP_ENERGY_JEWEL, "", price.amount);
-            AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Energy, item.GetTotalGoodsCount(), EarnPlacement::SHOP,
-                                                 isFilm             ? EarnSource::ADS
-                                                 : price.amount > 0 ? EarnSource::JEWEL
-                                                                    : EarnSource::FREE);
-            break;
-        case ShopType::DAILY:
-            Send(SHOP_DAILY_BUY, item.GoodsID(), price.amount);
-            break;
-        case ShopType::BLOCK:
-            Send(today == 1 ? SHOP_BLOCK_FIRST_DAILY : SHOP_BLOCK_BUY, item.GoodsID(), price.amount);
-            break;
-        case ShopType::BLOCK_CHARACTER_STORY:
-            Send(SHOP_CHARACTER_BLOCK_BUY, item.GoodsID(), today);
-            if (isFilm) Send(SHOP_CHARACTER_BLOCK_BUY_AD, "", today);
-            break;
-        default:
-            if (auto product = item.IapInfoData())
-                Send(SHOP_PACKAGE, product->ProductID(), item.shopID);
-            else
-                AppEventLog::SendEventAction(SHOP_BUY, std::to_string(item.shopID));
-    }
-}
-
 bool ShopInfoManager::PurchaseShopItem(const ShopOffer& offer) {
     if (!offer.IsStillThere()) return false;
     auto give = [&] {
         Give(offer.item);
         return true;
     };
-    if (!Pay(offer.price, SpendItemOf(offer.item.shopType), give)) return false;
+    if (!Pay(offer.price, ShopStatistics::SpendItemOf(offer.item.shopType), give)) return false;
     Bought(offer.item, offer.price);
     return true;
 }
@@ -261,7 +190,7 @@ bool ShopInfoManager::PurchaseShopItem(const ShopInfo& item, const UserPurchaseI
 }
 
 void ShopInfoManager::Bought(const ShopInfo& item, const Price& price) {
-    TellStatistics(item, price);
+    ShopStatistics::Sold(item, price);
     SaveDataManager::Instance().ServerSave();
     GridRowPacks::changed();
 }
@@ -274,7 +203,7 @@ void ShopInfoManager::Give(const ShopInfo& item) {
     for (auto& row : item.packageList)
         if (row.type == ShopPackageType::NONE) {
             Give(item, row.goods, row.count, row.val);
-            TellStatistics(row);
+            ShopStatistics::Sold(row);
         }
 
     const DateTime now = Now();
@@ -366,8 +295,8 @@ void ShopInfoManager::PostRewardsOfDay(const ShopInfo& item) {
     if (!post.rewards.HasGoods()) return;
 
     const bool isSent = ShopHooks::post(post);
-    Send(isSent ? AppEventName::SHOP_PERIOD_PAYMENT : AppEventName::SHOP_PERIOD_PAYMENT_FAIL,
-         std::to_string(item.shopID), day);
+    ShopStatistics::Send(isSent ? AppEventName::SHOP_PERIOD_PAYMENT : AppEventName::SHOP_PERIOD_PAYMENT_FAIL,
+                         std::to_string(item.shopID), day);
     if (!isSent) return; // the next time it is tried again
     user.paymentTicks = now.ticks;
     user.paymentTickList.push_back(now.ticks);

@@ -145,8 +145,7 @@ Routine IntroScene::LogInToPlatform() {
             co_return;
         }
         NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + member.Error());
-        const std::string problem =
-            SystemUserSetting::IsNetworkReachable() ? "networkerror_login" : "check_network";
+        const std::string problem = SystemUserSetting::IsNetworkReachable() ? "networkerror_login" : "check_network";
         Question question(TextHelper::GetText(problem) + "\n(-999)", "try_again");
         question.no = "not_now";
         const PlayersAnswer said = UIManager::Instance()->Ask(question);

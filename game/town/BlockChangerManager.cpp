@@ -11,9 +11,9 @@
 
 MODULE(BlockChangerManager)
 
-static const bool connected =
-    WantedBlocks::isMaterial.Set([](auto& id) { return BlockChangerManager::Instance().IsMaterialBlock(id); }) &&
-    LocalNotificationManager::blockChanges.Set([] { return BlockChangerManager::Instance().GetProducingInfos(); });
+static const bool connected = WantedBlocks::isMaterial.Set([](auto& id) {
+    return BlockChangerManager::Instance().IsMaterialBlock(id);
+}) && LocalNotificationManager::blockChanges.Set([] { return BlockChangerManager::Instance().GetProducingInfos(); });
 
 void BlockChangerManager::Init() {
     infos = Table<BlockChangerInfo>("BlockChangerExcel", "BlockChangerInfo");

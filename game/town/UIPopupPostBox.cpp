@@ -140,9 +140,7 @@ void UIPostBoxItem::ShowIsNew() {
     newObject->SetActive(info.IsNotice() && PostBoxManager::Instance().IsNoticeUnchecked(info.GetID()));
 }
 
-Routine UIPostBoxItem::GoAway() {
-    co_await postmark->Play("Postmark");
-}
+Routine UIPostBoxItem::GoAway() { co_await postmark->Play("Postmark"); }
 
 void UIPopupNotice::Show(const PostBoxInfo& info) {
     SetTitle(info.IsNotice() ? info.GetTitle() : TextHelper::GetText("postbox_letter"));

@@ -77,7 +77,8 @@ LESSON(TutorialDataIExpandGridRow, false) {
     auto window = board.object->GetAbove<ScrollView>();
     auto scroll = [window](float position) { window->SetPosition(Axis::Vertical, position); };
     co_await Tween::Value(*window, window->Position().y, 0, 1, scroll);
-    const Ref<SceneObject> offer = board.object->GetAbove<ScrollView>()->object->GetBelow<InGameGridExpandButton>()->object;
+    const Ref<SceneObject> offer =
+        board.object->GetAbove<ScrollView>()->object->GetBelow<InGameGridExpandButton>()->object;
     const double end = Time::now + 5;
     auto show = [&] {
         return Time::now < end && !UIManager::Instance()->IsOpenPopup() && stage.ShowButton(offer, "lesson_row");

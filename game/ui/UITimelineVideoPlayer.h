@@ -2,8 +2,8 @@
 
 #include "engine/animation/Film.h"
 
-// Plays the film on its object as soon as that appears. Once it has run through, or the player has skipped it, the object
-// goes.
+// Plays the film on its object as soon as that appears. Once it has run through, or the player has skipped it, the
+// object goes.
 class UITimelineVideoPlayer : public Component {
     COMPONENT(UITimelineVideoPlayer, Component)
 

@@ -60,7 +60,7 @@ void Game::Run() {
     try {
         Store(saved);
         SeenTheFilm();
-        VisitSteps::known.erase("Icons"); // what is new doesn't open by itself
+        VisitSteps::known.erase("Icons");                      // what is new doesn't open by itself
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
         StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
         const auto server = LocalServer::BringAlong();

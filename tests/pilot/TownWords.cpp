@@ -8,8 +8,8 @@
 #include "game/town/TownLand.h"
 #include "tests/pilot/Words.h"
 
-// As if the player had come so far in the story: "quest Q_002_01", "quest D_002" for that day's film, or "quest none" if
-// it's over. The next scene shows it.
+// As if the player had come so far in the story: "quest Q_002_01", "quest D_002" for that day's film, or "quest none"
+// if it's over. The next scene shows it.
 static const Command quest("quest", [](Pilot&, Words& words) {
     QuestManager::Instance().JumpTo(Next<std::string>(words));
     QuestManager::Instance().Save();

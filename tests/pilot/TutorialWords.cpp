@@ -54,8 +54,8 @@ static bool FeedLock(Pilot& pilot) {
     return false;
 }
 
-// What he has learned: to give what is wished for, take what lies in the reward box, open locks, and merge. For all else
-// he waits for the board's hints.
+// What he has learned: to give what is wished for, take what lies in the reward box, open locks, and merge. For all
+// else he waits for the board's hints.
 static bool PlayOn(Pilot& pilot) {
     auto board = dynamic_cast<InGameManagerMain*>(GameManager::GetManager());
     if (!board || !board->IsReady() || UIManager::Instance()->IsOpenPopup()) return false;

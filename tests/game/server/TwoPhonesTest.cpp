@@ -33,7 +33,8 @@ protected:
     }
 };
 
-// Both are killed, cut off and lied to at any moment. WILD=1000 build/unit --gtest_filter=TwoPhones* does it for longer.
+// Both are killed, cut off and lied to at any moment. WILD=1000 build/unit --gtest_filter=TwoPhones* does it for
+// longer.
 TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     const char* wild = std::getenv("WILD");
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};

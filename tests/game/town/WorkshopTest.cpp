@@ -104,12 +104,24 @@ TEST_F(WorkshopTest, WhateverHappensEachBatchIsDeliveredOnce) {
     for (int step = 0; step < 300; ++step) {
         const size_t place = size_t(chance.Range(0, 4));
         switch (chance.Range(0, 6)) {
-            case 0: Changers().StartChange(Bakery(), Rolls()); break;
-            case 1: Changers().ReceiveBlock(Bakery(), place); break;
-            case 2: Changers().ReduceTime(Bakery(), place, 100); break;
-            case 3: Changers().BuySlot(Bakery()); break;
-            case 4: Pass(chance.Range(0, 300)); break;
-            case 5: clockAhead = TimeSpan::FromSeconds(chance.Range(-90000, 90000)); break;
+            case 0:
+                Changers().StartChange(Bakery(), Rolls());
+                break;
+            case 1:
+                Changers().ReceiveBlock(Bakery(), place);
+                break;
+            case 2:
+                Changers().ReduceTime(Bakery(), place, 100);
+                break;
+            case 3:
+                Changers().BuySlot(Bakery());
+                break;
+            case 4:
+                Pass(chance.Range(0, 300));
+                break;
+            case 5:
+                clockAhead = TimeSpan::FromSeconds(chance.Range(-90000, 90000));
+                break;
         }
         if (step % 50 == 20) Kill();
         const int waiting = BlockCountHelper::CountUsableBlocks("BREAD_03");
@@ -125,10 +137,9 @@ TEST_F(WorkshopTest, WhateverASaveSaysNobodyWaitsForLongerThanTheWholeTime) {
     const std::string endless = ToText(CountdownTimer(1e9));
     auto& saves = SaveDataManager::Instance();
     saves.SetString("Main_BlockCreater", fmt::format(R"({{"Well": {}}})", endless));
-    saves.SetString("Main_BlockChanger",
-                    fmt::format(R"({{"Bakery": {{"additionalSlotCount": -7, "infos": [
+    saves.SetString("Main_BlockChanger", fmt::format(R"({{"Bakery": {{"additionalSlotCount": -7, "infos": [
                         {{"changeBlockID": "CAKE_06", "changeTime": 600, "timer": {}}}]}}}})",
-                                endless));
+                                                     endless));
     Creaters().Load();
     Changers().Load();
     EXPECT_EQ(Changers().GetSlotCount(Bakery()), 1);

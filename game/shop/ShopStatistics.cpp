@@ -1,0 +1,74 @@
+#include "game/shop/ShopStatistics.h"
+
+#include "game/shop/ShopInfoManager.h"
+
+void ShopStatistics::Send(AppEventName event, const std::string& action, int value) {
+    AppEventLog::SendEventAction(event, action, {{"val", std::to_string(value)}});
+}
+
+std::optional<SpendItem> ShopStatistics::SpendItemOf(ShopType type) {
+    switch (type) {
+        case ShopType::ENERGY:
+            return SpendItem::SHOP_ENERGY;
+        case ShopType::DAILY:
+            return SpendItem::SHOP_DAILY_BLOCK;
+        case ShopType::BLOCK:
+            return SpendItem::SHOP_SURPRISE_BLOCK;
+        case ShopType::BLOCK_CHARACTER_STORY:
+            return SpendItem::SHOP_CHARACTER_STORY_BLOCK;
+        default:
+            return {};
+    }
+}
+
+void ShopStatistics::Sold(const ShopPackage& row) {
+    using enum AppEventName;
+    const UserGoodsKind kind = GoodsKindOf(row.goods);
+    if (kind == UserGoodsKind::Jewel || kind == UserGoodsKind::Coin)
+        AppEventLog::SendEarnVirtualCurrency(kind, row.count, EarnPlacement::INAPPPURCHASE, EarnSource::IAP);
+    else if (row.goods == ShopGoodsType::BLOCK)
+        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK",
+                                     {{"block", row.val}, {"val", std::to_string(row.count)}});
+    else if (row.goods == ShopGoodsType::BLOCK_CHARACTER_STORY)
+        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK_CHARACTER_STORY",
+                                     {{"block_char_story", row.val}, {"val", std::to_string(row.count)}});
+    else if (row.goods != ShopGoodsType::NONE)
+        Send(SHOP_PACKAGE_ITEM, NameOf(row.goods), row.count);
+}
+
+void ShopStatistics::Sold(const ShopInfo& item, const Price& price) {
+    using enum AppEventName;
+    const int today = item.User().todayCount;
+    const bool isFilm = item.Purchase() == PurchaseType::ADS;
+    switch (item.shopType) {
+        case ShopType::JEWEL:
+        case ShopType::COIN:
+            Send(item.shopType == ShopType::JEWEL ? SHOP_JEWEL_BUY : SHOP_COIN_BUY, "", item.GetTotalGoodsCount());
+            AppEventLog::SendEarnVirtualCurrency(GoodsKindOf(item.goods), item.GetTotalGoodsCount(),
+                                                 EarnPlacement::SHOP, EarnSource::IAP);
+            break;
+        case ShopType::ENERGY:
+            if (isFilm) Send(SHOP_ENERGY_AD, "", today);
+            if (price.amount > 0) Send(SHOP_ENERGY_JEWEL, "", price.amount);
+            AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Energy, item.GetTotalGoodsCount(), EarnPlacement::SHOP,
+                                                 isFilm             ? EarnSource::ADS
+                                                 : price.amount > 0 ? EarnSource::JEWEL
+                                                                    : EarnSource::FREE);
+            break;
+        case ShopType::DAILY:
+            Send(SHOP_DAILY_BUY, item.GoodsID(), price.amount);
+            break;
+        case ShopType::BLOCK:
+            Send(today == 1 ? SHOP_BLOCK_FIRST_DAILY : SHOP_BLOCK_BUY, item.GoodsID(), price.amount);
+            break;
+        case ShopType::BLOCK_CHARACTER_STORY:
+            Send(SHOP_CHARACTER_BLOCK_BUY, item.GoodsID(), today);
+            if (isFilm) Send(SHOP_CHARACTER_BLOCK_BUY_AD, "", today);
+            break;
+        default:
+            if (auto product = item.IapInfoData())
+                Send(SHOP_PACKAGE, product->ProductID(), item.shopID);
+            else
+                AppEventLog::SendEventAction(SHOP_BUY, std::to_string(item.shopID));
+    }
+}
