@@ -15,9 +15,11 @@
 #include "game/platform/AppServicesManager.h"
 #include "game/platform/LocalNotificationManager.h"
 #include "game/platform/SocialManager.h"
+#include "game/platform/StandIns.h"
 #include "game/platform/ZelkManager.h"
 #include "game/server/AppConfig.h"
 #include "game/server/NetworkManager.h"
+#include "game/server/PostBoxManager.h"
 #include "game/shop/InAppManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
@@ -144,7 +146,8 @@ Routine IntroScene::LogInToPlatform() {
             UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
             co_return;
         }
-        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + member.Error());
+        const Json why = WithoutSecrets(TryFromText<Json>(member.Error()).value_or(Json()));
+        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + DumpJson(why));
         const std::string problem = SystemUserSetting::IsNetworkReachable() ? "networkerror_login" : "check_network";
         Question question(TextHelper::GetText(problem) + "\n(-999)", "try_again");
         question.no = "not_now";
@@ -157,6 +160,7 @@ Routine IntroScene::LogInToPlatform() {
 // The server has deleted the account. What was played on it goes as well, and the player begins anew.
 void IntroScene::ForgetAccount() {
     ShopInfoManager::Instance().Clear();
+    PostBoxManager::Instance().Clear();
     NetworkManager::Instance()->SetIdnTokenNull();
     SaveDataManager::Instance().DeleteAll();
     UserInfoSaveData::Instance().Reset();
