@@ -30,7 +30,6 @@ static bool IsPostable(const ShopPackage& row) {
 }
 
 VISIT_STEP(PeriodRewards) {
-    ShopInfoManager::Instance().VersionMigration();
     ShopInfoManager::Instance().CheckPeriodShopRewards();
     co_return;
 }
