@@ -29,6 +29,8 @@ public:
 
     // What was paid for and has never arrived comes now, and the player hears of it when the scene has time.
     void RetryUnfinishedPurchases();
+    // So does what was part of a progress whose place another device's has taken.
+    void GiveReplacedPurchases();
     // The same for what he has bought on another device: how many things have come.
     Answer<int> RestorePurchases();
 
@@ -49,7 +51,7 @@ private:
     Routine Purchase(const ShopInfo& item, Result& result);
     Routine Redeem(Payment payment, Result& result);
     Routine RedeemLate(Payment payment);
-    void Announce(const Payment& payment);
+    void Announce(const ShopInfo& item);
     Routine Restore(Answer<int> restored);
     Routine ShowArrived();
 
