@@ -29,8 +29,6 @@ public:
 
     // What was paid for and has never arrived comes now, and the player hears of it when the scene has time.
     void RetryUnfinishedPurchases();
-    // The same for what he has bought on another device: how many things have come.
-    Answer<int> RestorePurchases();
 
     using Payment = ZelkRetryUnfinishedPurchase::Item;
     // Whether the game's server knows it as a true one.
@@ -50,7 +48,6 @@ private:
     Routine Redeem(Payment payment, Result& result);
     Routine RedeemLate(Payment payment);
     void Announce(const Payment& payment);
-    Routine Restore(Answer<int> restored);
     Routine ShowArrived();
 
     bool isInitializing = false, isInitialized = false, isPurchasing = false;
