@@ -1,6 +1,7 @@
 #include "game/shop/InAppManager.h"
 
 #include "game/core/IntroGameManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
@@ -45,8 +46,21 @@ static const bool connected = InAppManager::verify.Set([](const InAppManager::Pa
         .Read([](auto& answer) { return answer.result.success; });
 });
 
+// What was paid for on this device, by account. It stays when another device's progress takes this one's place.
+static std::string PaidHere() { return "PaidHere_" + SystemUserSetting::Instance().GetGameId(); }
+static std::vector<UserPurchaseInfo> PaymentsHere() {
+    return LocalPreferences::Instance().Read<std::vector<UserPurchaseInfo>>(PaidHere());
+}
+// Lasts from the next save on.
+static void AddPaymentHere(const UserPurchaseInfo& payment) {
+    auto payments = PaymentsHere();
+    payments.push_back(payment);
+    LocalPreferences::Instance().SetString(PaidHere(), ToText(payments));
+}
+
 VISIT_STEP(RestoredItems) {
     InAppManager::Instance()->InitializePurchasing();
+    InAppManager::Instance()->GiveReplacedPurchases();
     InAppManager::Instance()->RetryUnfinishedPurchases();
     co_return;
 }
@@ -159,8 +173,9 @@ Routine InAppManager::Redeem(Payment payment, Result& result) {
     }
     if (!isTrue) co_return;
 
-    result.isNew =
-        Shop().PurchaseShopItem(*item, UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id));
+    const auto info = UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id);
+    AddPaymentHere(info);
+    result.isNew = Shop().PurchaseShopItem(*item, info);
     result.hasIt = true;
     if (result.isNew && prices)
         AppEventLog::SendEventPurchase(payment.store_product_id, prices->Price(payment.store_product_id),
@@ -175,12 +190,19 @@ Routine InAppManager::Redeem(Payment payment, Result& result) {
 Routine InAppManager::RedeemLate(Payment payment) {
     Result result;
     co_await Redeem(payment, result);
-    if (result.isNew) Announce(payment);
+    if (result.isNew) Announce(*ItemOf(payment));
 }
 
-void InAppManager::Announce(const Payment& payment) {
-    arrived.push_back(ItemOf(payment));
-    onPurchaseResult(payment.store_product_id, true, 0);
+void InAppManager::GiveReplacedPurchases() {
+    for (auto& payment : PaymentsHere())
+        if (auto item = Shop().GetShopInfoByProductId(payment.productID);
+            item && Shop().PurchaseShopItem(*item, payment))
+            Announce(*item);
+}
+
+void InAppManager::Announce(const ShopInfo& item) {
+    arrived.push_back(&item);
+    onPurchaseResult(item.IapInfoData()->ProductID(), true, 0);
     if (auto scene = GameManager::GetManager())
         scene->Scheduler().Enqueue([this] { return ShowArrived(); }, "ShowArrived");
 }

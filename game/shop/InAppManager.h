@@ -29,6 +29,8 @@ public:
 
     // What was paid for and has never arrived comes now, and the player hears of it when the scene has time.
     void RetryUnfinishedPurchases();
+    // So does what was part of a progress whose place another device's has taken.
+    void GiveReplacedPurchases();
 
     using Payment = ZelkRetryUnfinishedPurchase::Item;
     // Whether the game's server knows it as a true one.
@@ -47,7 +49,7 @@ private:
     Routine Purchase(const ShopInfo& item, Result& result);
     Routine Redeem(Payment payment, Result& result);
     Routine RedeemLate(Payment payment);
-    void Announce(const Payment& payment);
+    void Announce(const ShopInfo& item);
     Routine ShowArrived();
 
     bool isInitializing = false, isInitialized = false, isPurchasing = false;

@@ -271,7 +271,7 @@ void ShopInfoManager::CheckPeriodShopRewards() {
     if (adsEnd > now) AdsManager::Instance()->SetRemoveAdsEndDate(adsEnd);
 
     std::erase_if(running, [&](auto item) {
-        return item->User().PaymentDate().Date() >= now.Date() || item->User().ExpiredDate().Date() <= now.Date();
+        return item->User().HasPaidOn(now) || item->User().ExpiredDate().Date() <= now.Date();
     });
     if (!running.empty())
         SaveDataManager::Instance().SaveTogether([&] {
