@@ -38,9 +38,10 @@ static const bool connected = [] {
     AppEventLog::sent.Add([=](auto& name, auto& action, auto& parameters) {
         auto network = server();
         if (!network) return;
-        std::map<std::string, Json> all{parameters.begin(), parameters.end()};
-        if (auto kind = ParseEnum<UserGoodsKind>(all.contains("goods") ? parameters.at("goods") : ""))
-            all["current"] = GoodsManager::Instance().GetGoods(*kind); // what he has now
+        AppEventLog::Parameters all = parameters;
+        if (auto goods = all.find("goods"); goods != all.end())
+            if (auto kind = ParseEnum<UserGoodsKind>(goods->second.get<std::string>()))
+                all.emplace("current", GoodsManager::Instance().GetGoods(*kind)); // what he has now
         network->ApiAccountEventLog(name, action, all);
     });
     Features::systemErrorLog.Set([=](auto& message, auto& detail) {
@@ -496,7 +497,7 @@ Answer<ApiAnswer<BaseNotify>> NetworkManager::ApiPayVerifyZelk(const ApiPayVerif
 Answer<ApiAnswer<BaseNotify>> NetworkManager::ApiDateTime() { return Ask(ApiGameDateTimeRequest()); }
 
 void NetworkManager::ApiAccountEventLog(const std::string& name, const std::string& action,
-                                        const std::map<std::string, Json>& parameters) {
+                                        const AppEventLog::Parameters& parameters) {
     AccountEventLogData record{.eventName = name, .param = parameters};
     if (!action.empty()) record.action = action;
     handler->ApiAccountEventLogAdd(std::move(record));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/AppEventLog.h"
 #include "game/core/SaveDataManager.h"
 #include "game/server/ApiMessageHandler.h"
 #include "game/ui/Question.h"
@@ -61,7 +62,7 @@ public:
 
     // For those who make the game. These go out in batches, and wait for better times if need be.
     void ApiAccountEventLog(const std::string& name, const std::string& action = "",
-                            const std::map<std::string, Json>& parameters = {});
+                            const AppEventLog::Parameters& parameters = {});
     void ApiSystemLog(LOG_TYPE type, const std::string& message, const std::string& trace);
     void ApiSystemErrorLog(const std::string& message, const std::string& trace) {
         ApiSystemLog(LOG_TYPE::ERROR, message, trace);
