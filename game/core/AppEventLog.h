@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Json.h"
 #include "engine/scene/Event.h"
 #include "game/economy/UserGoodsKind.h"
 
@@ -57,7 +58,8 @@ ENUM(SpendItem, EXPLORE_COMPLETE_NOW, CREATE_TIME_NOW, CHANGE_TIME_NOW, GET_WRAP
 
 // For those who make the game: what players do, earn and spend. Every feature tells it here; who passes it on listens.
 struct AppEventLog {
-    using Parameters = std::map<std::string, std::string>;
+    // Texts and numbers. An amount is called "val".
+    using Parameters = std::map<std::string, Json>;
     // The event's name, then the action, which says more exactly what it was about.
     inline static Event<const std::string&, const std::string&, const Parameters&> sent;
 
@@ -66,13 +68,15 @@ struct AppEventLog {
     static void SendEventAction(AppEventName event, const std::string& action = "", const Parameters& parameters = {}) {
         sent(NameOf(event), action, parameters);
     }
+    static void SendEventAction(AppEventName event, const std::string& action, int value) {
+        SendEventAction(event, action, {{"val", value}});
+    }
     static void SendEarnVirtualCurrency(UserGoodsKind kind, int amount, EarnPlacement placement, EarnSource source) {
         SendEventAction(AppEventName::EARN_GOODS, NameOf(placement),
-                        {{"goods", NameOf(kind)}, {"source", NameOf(source)}, {"val", std::to_string(amount)}});
+                        {{"goods", NameOf(kind)}, {"source", NameOf(source)}, {"val", amount}});
     }
     static void SendSpendVirtualCurrency(UserGoodsKind kind, int amount, SpendItem item) {
-        SendEventAction(AppEventName::SPEND_GOODS, NameOf(item),
-                        {{"goods", NameOf(kind)}, {"val", std::to_string(amount)}});
+        SendEventAction(AppEventName::SPEND_GOODS, NameOf(item), {{"goods", NameOf(kind)}, {"val", amount}});
     }
     // For real money. The action is the store's name for the transaction.
     static void SendEventPurchase(const std::string& productId, double price, const std::string& currency,

@@ -9,6 +9,7 @@ struct Price {
     UserGoodsKind kind = UserGoodsKind::Jewel;
     int amount = 0;
 
+    bool operator==(const Price&) const = default;
     std::string ToText() const; // with the picture of its kind
 };
 

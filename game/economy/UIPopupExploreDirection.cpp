@@ -62,7 +62,7 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     wares->Show(rewards);
     character->Play("explore_complete", Skeleton::Loop);
 
-    std::map<std::string, std::string> counts;
+    AppEventLog::Parameters counts;
     for (auto& list : {rewards.GetBlockCounts(), rewards.GetGoodsCounts()})
         for (auto& [id, count] : list) counts[id] = std::to_string(count);
     for (size_t i = 0; i < rewards.infiniteEnergy.size(); ++i)

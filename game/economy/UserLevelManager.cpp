@@ -30,7 +30,7 @@ std::optional<Rewards> UserLevelManager::LevelUp(int exp) {
     SetLevel(*level + 1);
     SaveDataManager::Instance().SaveAll();
     levelReached(*level);
-    AppEventLog::SendEventAction(AppEventName::LEVEL_UP, "", {{"val", std::to_string(*level)}});
+    AppEventLog::SendEventAction(AppEventName::LEVEL_UP, "", *level);
     return rewards;
 }
 

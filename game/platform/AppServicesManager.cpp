@@ -90,6 +90,14 @@ static std::set<std::string> AttributionEvents() {
     return events;
 }
 
+// It takes only texts, and has a name of its own for an amount.
+static Json ForAttribution(const Json& parameters) {
+    Json texts = Json::object();
+    for (auto& [name, value] : parameters.items())
+        texts[name == "val" ? "af_param_1" : name] = value.is_string() ? value : Json(DumpJson(value));
+    return texts;
+}
+
 void AppServicesManager::PassOn(const std::string& event, const std::string& action,
                                 const AppEventLog::Parameters& parameters) {
     static const auto forAttribution = AttributionEvents();
@@ -99,14 +107,16 @@ void AppServicesManager::PassOn(const std::string& event, const std::string& act
     Json all = Json::object();
     if (!action.empty()) all["action"] = action;
     for (auto& [name, value] : parameters) all[name] = value;
-    if (event == NameOf(AppEventName::INAPP_PURCHASE))
+    if (event == NameOf(AppEventName::INAPP_PURCHASE)) {
         Tell("Attribution", "af_purchase",
              {{"af_currency", all["currency"]},
               {"af_content_id", all["product"]},
               {"af_content", all["product"]},
               {"af_quantity", "1"},
               {"af_revenue", all["revenue"]}});
-    else if (forAttribution.contains(event))
-        Tell("Attribution", event, all);
+        all["value"] = ParseJson(all["revenue"].get<std::string>()); // as a number
+    } else if (forAttribution.contains(event)) {
+        Tell("Attribution", event, ForAttribution(all));
+    }
     if (!forServer.contains(event)) Tell("Analytics", event, all);
 }

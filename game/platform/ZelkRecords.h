@@ -77,8 +77,3 @@ struct ZelkRetryUnfinishedPurchase : ZelkResponse {
     };
     Item value;
 };
-
-struct ZelkRestore : ZelkResponse {
-    EXTENDED_RECORD(ZelkRestore, ZelkResponse)
-    ZelkPurchaseSucess::Sucess value;
-};

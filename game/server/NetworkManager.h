@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/AppEventLog.h"
 #include "game/core/SaveDataManager.h"
 #include "game/server/ApiMessageHandler.h"
 #include "game/ui/Question.h"
@@ -61,7 +62,7 @@ public:
 
     // For those who make the game. These go out in batches, and wait for better times if need be.
     void ApiAccountEventLog(const std::string& name, const std::string& action = "",
-                            const std::map<std::string, Json>& parameters = {});
+                            const AppEventLog::Parameters& parameters = {});
     void ApiSystemLog(LOG_TYPE type, const std::string& message, const std::string& trace);
     void ApiSystemErrorLog(const std::string& message, const std::string& trace) {
         ApiSystemLog(LOG_TYPE::ERROR, message, trace);
@@ -96,10 +97,12 @@ private:
     Routine Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done);
     Routine StartOver(std::string reason);
     void UseAccess(const std::string& id, const std::string& token);
+    void TakeOver(const ApiAccountDataListUpdateNotify& progress);
 
     Ref<ApiMessageHandler> handler;
     std::string access;    // to the account, while the player is online
     bool isSaving = false; // one at a time, or the older one may arrive last
+    int state = 0;         // another one with each login and each progress that takes over: all has to be sent again
     RoutineHandle login;   // one at a time, too
     std::string appToken, appTokenPayload;
 };

@@ -1,6 +1,7 @@
 #include "game/shop/InAppManager.h"
 
 #include "game/core/IntroGameManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
@@ -17,9 +18,7 @@ static ZelkManager& Platform() { return ZelkManager::Instance(); }
 // Nobody waits for longer than this for a store that has died. What it still says counts all the same.
 static constexpr TimeSpan patience{5 * TimeSpan::minute};
 
-// Those who have just paid, and those who did so elsewhere.
-template <class Record>
-static InAppManager::Payment PaymentOf(const Record& paid) {
+static InAppManager::Payment PaymentOf(const ZelkPurchaseSucess& paid) {
     auto& [payID, product, transaction, token, payload] = paid.value;
     return {payID, product, transaction, token, payload};
 }
@@ -47,8 +46,21 @@ static const bool connected = InAppManager::verify.Set([](const InAppManager::Pa
         .Read([](auto& answer) { return answer.result.success; });
 });
 
+// What was paid for on this device, by account. It stays when another device's progress takes this one's place.
+static std::string PaidHere() { return "PaidHere_" + SystemUserSetting::Instance().GetGameId(); }
+static std::vector<UserPurchaseInfo> PaymentsHere() {
+    return LocalPreferences::Instance().Read<std::vector<UserPurchaseInfo>>(PaidHere());
+}
+// Lasts from the next save on.
+static void AddPaymentHere(const UserPurchaseInfo& payment) {
+    auto payments = PaymentsHere();
+    payments.push_back(payment);
+    LocalPreferences::Instance().SetString(PaidHere(), ToText(payments));
+}
+
 VISIT_STEP(RestoredItems) {
     InAppManager::Instance()->InitializePurchasing();
+    InAppManager::Instance()->GiveReplacedPurchases();
     InAppManager::Instance()->RetryUnfinishedPurchases();
     co_return;
 }
@@ -161,8 +173,9 @@ Routine InAppManager::Redeem(Payment payment, Result& result) {
     }
     if (!isTrue) co_return;
 
-    result.isNew =
-        Shop().PurchaseShopItem(*item, UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id));
+    const auto info = UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id);
+    AddPaymentHere(info);
+    result.isNew = Shop().PurchaseShopItem(*item, info);
     result.hasIt = true;
     if (result.isNew && prices)
         AppEventLog::SendEventPurchase(payment.store_product_id, prices->Price(payment.store_product_id),
@@ -177,12 +190,19 @@ Routine InAppManager::Redeem(Payment payment, Result& result) {
 Routine InAppManager::RedeemLate(Payment payment) {
     Result result;
     co_await Redeem(payment, result);
-    if (result.isNew) Announce(payment);
+    if (result.isNew) Announce(*ItemOf(payment));
 }
 
-void InAppManager::Announce(const Payment& payment) {
-    arrived.push_back(ItemOf(payment));
-    onPurchaseResult(payment.store_product_id, true, 0);
+void InAppManager::GiveReplacedPurchases() {
+    for (auto& payment : PaymentsHere())
+        if (auto item = Shop().GetShopInfoByProductId(payment.productID);
+            item && Shop().PurchaseShopItem(*item, payment))
+            Announce(*item);
+}
+
+void InAppManager::Announce(const ShopInfo& item) {
+    arrived.push_back(&item);
+    onPurchaseResult(item.IapInfoData()->ProductID(), true, 0);
     if (auto scene = GameManager::GetManager())
         scene->Scheduler().Enqueue([this] { return ShowArrived(); }, "ShowArrived");
 }
@@ -196,36 +216,3 @@ Routine InAppManager::ShowArrived() {
 }
 
 void InAppManager::RetryUnfinishedPurchases() { Platform().RetryUnfinishedPurchases(); }
-
-Answer<int> InAppManager::RestorePurchases() {
-    Answer<int> restored;
-    StartRoutine(Restore(restored));
-    return restored;
-}
-
-Routine InAppManager::Restore(Answer<int> restored) {
-    Cover(true);
-    const auto count = co_await Platform().RestoreCompletedPurchases();
-    int left = count ? *count : 0, news = 0;
-    auto heard = std::make_shared<std::queue<std::optional<ZelkRestore>>>();
-    if (left > 0) Platform().RestoreAllTransaction({this, [heard](auto& one) { heard->push(one); }});
-    for (; left > 0; --left) {
-        const TimeSpan start = Uptime::Now().time;
-        auto isOver = [=] { return !heard->empty() || Uptime::Now().time - start > patience; };
-        co_await Until(isOver);
-        if (heard->empty()) break;
-        const auto one = heard->front();
-        heard->pop();
-        if (!one) break;
-        Result result;
-        co_await Redeem(PaymentOf(*one), result);
-        if (!result.isNew) continue;
-        ++news;
-        Announce(PaymentOf(*one));
-    }
-    Cover(false);
-    if (count && left == 0)
-        restored.Give(news);
-    else
-        restored.Fail("the platform couldn't restore all of it");
-}

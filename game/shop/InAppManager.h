@@ -29,8 +29,8 @@ public:
 
     // What was paid for and has never arrived comes now, and the player hears of it when the scene has time.
     void RetryUnfinishedPurchases();
-    // The same for what he has bought on another device: how many things have come.
-    Answer<int> RestorePurchases();
+    // So does what was part of a progress whose place another device's has taken.
+    void GiveReplacedPurchases();
 
     using Payment = ZelkRetryUnfinishedPurchase::Item;
     // Whether the game's server knows it as a true one.
@@ -49,8 +49,7 @@ private:
     Routine Purchase(const ShopInfo& item, Result& result);
     Routine Redeem(Payment payment, Result& result);
     Routine RedeemLate(Payment payment);
-    void Announce(const Payment& payment);
-    Routine Restore(Answer<int> restored);
+    void Announce(const ShopInfo& item);
     Routine ShowArrived();
 
     bool isInitializing = false, isInitialized = false, isPurchasing = false;

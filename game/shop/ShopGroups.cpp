@@ -90,7 +90,7 @@ bool UIShopGroupPack::Refresh() {
 
 bool UIShopGroupDiscountEvent::Refresh() {
     if (!Shop().IsVisibleShopDiscount()) return false;
-    timer->CountTo(Shop().GetSale()->endDate, {this, [this] { object->GetAbove<UIPopupShop>()->Refresh(); }});
+    timer->CountTo(Shop().GetSale()->endDate, {this, [this] { object->GetAbove<UIPopupShop>()->OnOffersChange(); }});
     return true;
 }
 

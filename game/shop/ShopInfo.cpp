@@ -145,10 +145,10 @@ bool ShopInfo::BeginDuePeriod(DateTime now) const {
 bool ShopInfo::IsExpired() const {
     if (!HasPeriod()) return false;
     const DateTime now = Now();
-    if (User().IsExpiredAt(now)) return true;
-    // Whoever has set his clock back waits for no longer than a whole period.
-    const bool isSteady = unlockType == REPEAT_DAILY || unlockType == REPEAT_TIME || unlockType == REPEAT_MONTHLY;
-    return isSteady && User().ExpiredDate() > *PeriodEnd(now);
+    // Whoever has set his clock back waits for no longer than a whole period, and gets nothing by it either.
+    if (unlockType == REPEAT_DAILY || unlockType == REPEAT_TIME || unlockType == REPEAT_MONTHLY)
+        User().expiredTicks = std::min(User().expiredTicks, PeriodEnd(now)->ticks);
+    return User().IsExpiredAt(now);
 }
 
 DateTime ShopInfo::GetOfferEnd() const {
@@ -292,14 +292,9 @@ std::string ShopInfo::GetRefundNoticeText() const {
 }
 
 ShopOffer::ShopOffer(const ShopInfo& item)
-    : item(item),
-      isOpen(item.IsPurchasable()),
-      price(item.GetPrice()),
-      goodsID(item.GoodsID()),
-      until(item.User().expiredTicks) {}
+    : item(item), isOpen(item.IsVisible() && item.IsPurchasable()), price(item.GetPrice()), goodsID(item.GoodsID()) {}
 
 bool ShopOffer::IsStillThere() const {
-    // Forced ones don't mind the time.
-    return isOpen && item.IsPurchasable() && item.GetPrice().amount == price.amount && item.GoodsID() == goodsID &&
-           (item.used == ShopUsedPlatform::FORCE_AOS || item.User().expiredTicks == until);
+    const ShopOffer now(item);
+    return isOpen && now.isOpen && now.price == price && now.goodsID == goodsID;
 }

@@ -89,12 +89,11 @@ private:
 //   if (co_await Ask(item.GetName(), offer.price)) ShopInfoManager::Instance().PurchaseShopItem(offer);
 struct ShopOffer {
     explicit ShopOffer(const ShopInfo& item);
-    // Not if its time has run out meanwhile, or if something else lies there.
+    // Not if its time has run out meanwhile, or if something else lies there or costs something else.
     bool IsStillThere() const;
 
     const ShopInfo& item;
     const bool isOpen; // he could buy it
     const Price price;
     const std::string goodsID;
-    const int64_t until; // when its period ends
 };

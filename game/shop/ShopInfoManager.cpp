@@ -158,7 +158,7 @@ bool ShopInfoManager::VersionMigration() {
             ++user.totalCount;
             ++user.todayCount;
             user.purchaseTicks = Now().ticks;
-            ShopStatistics::Send(AppEventName::SHOP_PACKAGE, "Migration", shopID);
+            AppEventLog::SendEventAction(AppEventName::SHOP_PACKAGE, "Migration", shopID);
         }
         PostShopPackage(95005, "postbox_oldboard_reward");
     }
@@ -271,7 +271,7 @@ void ShopInfoManager::CheckPeriodShopRewards() {
     if (adsEnd > now) AdsManager::Instance()->SetRemoveAdsEndDate(adsEnd);
 
     std::erase_if(running, [&](auto item) {
-        return item->User().PaymentDate().Date() >= now.Date() || item->User().ExpiredDate().Date() <= now.Date();
+        return item->User().HasPaidOn(now) || item->User().ExpiredDate().Date() <= now.Date();
     });
     if (!running.empty())
         SaveDataManager::Instance().SaveTogether([&] {
@@ -294,8 +294,8 @@ void ShopInfoManager::PostRewardsOfDay(const ShopInfo& item) {
     if (!post.rewards.HasGoods()) return;
 
     const bool isSent = ShopHooks::post(post);
-    ShopStatistics::Send(isSent ? AppEventName::SHOP_PERIOD_PAYMENT : AppEventName::SHOP_PERIOD_PAYMENT_FAIL,
-                         std::to_string(item.shopID), day);
+    AppEventLog::SendEventAction(isSent ? AppEventName::SHOP_PERIOD_PAYMENT : AppEventName::SHOP_PERIOD_PAYMENT_FAIL,
+                                 std::to_string(item.shopID), day);
     if (!isSent) return; // the next time it is tried again
     user.paymentTicks = now.ticks;
     user.paymentTickList.push_back(now.ticks);

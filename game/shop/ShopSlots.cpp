@@ -186,7 +186,7 @@ void UIPackSlot::Refresh() {
     limitText->text = LimitOf(*shopInfo);
     if (auto usual = UsualOffer(*shopInfo))
         limitText->text += "<br>" + TextHelper::GetFormatText("shop_usually", usual->GetPriceText());
-    timer->CountTo(shopInfo->GetOfferEnd(), {this, [this] { object->GetAbove<UIPopupStall>()->OnOfferEnd(); }});
+    timer->CountTo(shopInfo->GetOfferEnd(), {this, [this] { object->GetAbove<UIPopupStall>()->OnOffersChange(); }});
     if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));
     ShowWares(*wares, false);
     if (daily) ShowWares(*daily, true);

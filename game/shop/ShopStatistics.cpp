@@ -2,10 +2,6 @@
 
 #include "game/shop/ShopInfoManager.h"
 
-void ShopStatistics::Send(AppEventName event, const std::string& action, int value) {
-    AppEventLog::SendEventAction(event, action, {{"val", std::to_string(value)}});
-}
-
 std::optional<SpendItem> ShopStatistics::SpendItemOf(ShopType type) {
     switch (type) {
         case ShopType::ENERGY:
@@ -27,13 +23,12 @@ void ShopStatistics::Sold(const ShopPackage& row) {
     if (kind == UserGoodsKind::Jewel || kind == UserGoodsKind::Coin)
         AppEventLog::SendEarnVirtualCurrency(kind, row.count, EarnPlacement::INAPPPURCHASE, EarnSource::IAP);
     else if (row.goods == ShopGoodsType::BLOCK)
-        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK",
-                                     {{"block", row.val}, {"val", std::to_string(row.count)}});
+        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK", {{"block", row.val}, {"val", row.count}});
     else if (row.goods == ShopGoodsType::BLOCK_CHARACTER_STORY)
         AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK_CHARACTER_STORY",
-                                     {{"block_char_story", row.val}, {"val", std::to_string(row.count)}});
+                                     {{"block_char_story", row.val}, {"val", row.count}});
     else if (row.goods != ShopGoodsType::NONE)
-        Send(SHOP_PACKAGE_ITEM, NameOf(row.goods), row.count);
+        AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, NameOf(row.goods), row.count);
 }
 
 void ShopStatistics::Sold(const ShopInfo& item, const Price& price) {
@@ -43,31 +38,33 @@ void ShopStatistics::Sold(const ShopInfo& item, const Price& price) {
     switch (item.shopType) {
         case ShopType::JEWEL:
         case ShopType::COIN:
-            Send(item.shopType == ShopType::JEWEL ? SHOP_JEWEL_BUY : SHOP_COIN_BUY, "", item.GetTotalGoodsCount());
+            AppEventLog::SendEventAction(item.shopType == ShopType::JEWEL ? SHOP_JEWEL_BUY : SHOP_COIN_BUY, "",
+                                         item.GetTotalGoodsCount());
             AppEventLog::SendEarnVirtualCurrency(GoodsKindOf(item.goods), item.GetTotalGoodsCount(),
                                                  EarnPlacement::SHOP, EarnSource::IAP);
             break;
         case ShopType::ENERGY:
-            if (isFilm) Send(SHOP_ENERGY_AD, "", today);
-            if (price.amount > 0) Send(SHOP_ENERGY_JEWEL, "", price.amount);
+            if (isFilm) AppEventLog::SendEventAction(SHOP_ENERGY_AD, "", today);
+            if (price.amount > 0) AppEventLog::SendEventAction(SHOP_ENERGY_JEWEL, "", price.amount);
             AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Energy, item.GetTotalGoodsCount(), EarnPlacement::SHOP,
                                                  isFilm             ? EarnSource::ADS
                                                  : price.amount > 0 ? EarnSource::JEWEL
                                                                     : EarnSource::FREE);
             break;
         case ShopType::DAILY:
-            Send(SHOP_DAILY_BUY, item.GoodsID(), price.amount);
+            AppEventLog::SendEventAction(SHOP_DAILY_BUY, item.GoodsID(), price.amount);
             break;
         case ShopType::BLOCK:
-            Send(today == 1 ? SHOP_BLOCK_FIRST_DAILY : SHOP_BLOCK_BUY, item.GoodsID(), price.amount);
+            AppEventLog::SendEventAction(today == 1 ? SHOP_BLOCK_FIRST_DAILY : SHOP_BLOCK_BUY, item.GoodsID(),
+                                         price.amount);
             break;
         case ShopType::BLOCK_CHARACTER_STORY:
-            Send(SHOP_CHARACTER_BLOCK_BUY, item.GoodsID(), today);
-            if (isFilm) Send(SHOP_CHARACTER_BLOCK_BUY_AD, "", today);
+            AppEventLog::SendEventAction(SHOP_CHARACTER_BLOCK_BUY, item.GoodsID(), today);
+            if (isFilm) AppEventLog::SendEventAction(SHOP_CHARACTER_BLOCK_BUY_AD, "", today);
             break;
         default:
             if (auto product = item.IapInfoData())
-                Send(SHOP_PACKAGE, product->ProductID(), item.shopID);
+                AppEventLog::SendEventAction(SHOP_PACKAGE, product->ProductID(), item.shopID);
             else
                 AppEventLog::SendEventAction(SHOP_BUY, std::to_string(item.shopID));
     }

@@ -6,7 +6,6 @@
 
 // What the statistics hear of the shop.
 struct ShopStatistics {
-    static void Send(AppEventName event, const std::string& action, int value);
     // What paying with goods is called there.
     static std::optional<SpendItem> SpendItemOf(ShopType type);
     static void Sold(const ShopInfo& item, const Price& price);

@@ -12,7 +12,7 @@ static constexpr float underAwning = 128; // what it hides of the list
 
 void UIPopupShop::Initialization() {
     UIPopupStall::Initialization();
-    TimeManager::dayChanged.Add(this, [this] { Refresh(); });
+    TimeManager::dayChanged.Add(this, [this] { OnOffersChange(); });
     Refresh();
 }
 

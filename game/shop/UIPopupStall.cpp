@@ -14,7 +14,16 @@ REGISTER(UIPopupStall)
 
 void UIPopupStall::Initialization() {
     InAppManager::Instance()->InitializePurchasing();
+    StartRoutine(AwaitPrices());
     counters.emplace();
+}
+
+// Until then the store's prices are guesses.
+Routine UIPopupStall::AwaitPrices() {
+    auto store = InAppManager::Instance();
+    if (store->IsInitialized()) co_return;
+    co_await Until([store] { return store->IsInitialized(); });
+    OnOffersChange();
 }
 
 void UIPopupStall::PurchaseShopSlot(IShopSlot& slot) {
@@ -53,6 +62,9 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
         }
         const auto watched = co_await RewardVideo::show("SHOP_ADS");
         if (!watched || !*watched) co_return;
+    } else if (payment == PurchaseType::CASH && !InAppManager::Instance()->IsInitialized()) {
+        ui.ShowMessage(TextHelper::GetText("check_network"));
+        co_return;
     } else if (payment != PurchaseType::FREE) {
         const Question question = QuestionAbout(offer);
         if (!co_await ui.Ask(question)) co_return;

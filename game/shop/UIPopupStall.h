@@ -24,9 +24,9 @@ public:
     void PurchaseShopSlot(IShopSlot& slot);
     // What is on sale may be something else now.
     virtual void Refresh() {}
-    // Whoever is just buying it comes first.
-    void OnOfferEnd() {
-        if (!IsCloseBanned()) Refresh();
+    // Whoever is just buying something comes first.
+    void OnOffersChange() {
+        if (selling.Done()) Refresh();
     }
 
 protected:
@@ -36,6 +36,7 @@ protected:
     virtual void OnSold() { Refresh(); }
 
 private:
+    Routine AwaitPrices();
     Routine Sell(Ref<IShopSlot> slot);
     Routine Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& isSold);
 

@@ -28,17 +28,20 @@ struct UserShopInfo {
     std::string additionalData;
     int viewCount = 0;
     int unlockVal = 0;        // a day of the story
-    int64_t paymentTicks = 0; // of a pack that gives daily
+    int64_t paymentTicks = 0; // the last time that a pack gave what it gives daily, and all times
     std::vector<int64_t> paymentTickList, paymentUtcTickList;
     bool isPricePassed = false, seenExpiredPopup = false;
     int resetNumber = 0;
 
     DateTime PurchaseDate() const { return Local(purchaseTicks); }
     DateTime ExpiredDate() const { return Local(expiredTicks); }
-    DateTime PaymentDate() const { return Local(paymentTicks); }
     bool HasBought() const { return totalCount > 0; }
     bool HasExpiry() const { return expiredTicks > 0; }
     bool IsExpiredAt(DateTime time) const { return ExpiredDate() < time; }
+    // Each day counts, also for those who have set their clock ahead and back.
+    bool HasPaidOn(DateTime day) const {
+        return std::ranges::any_of(paymentTickList, [&](auto ticks) { return Local(ticks).Date() == day.Date(); });
+    }
     // Also if the clock was ahead when he bought.
     bool IsTodayCountStale(DateTime now) const { return todayCount > 0 && PurchaseDate().Date() != now.Date(); }
 

@@ -84,7 +84,7 @@ bool BlockChangerManager::StartChangeWithUniversal(const BlockChangerInfo& chang
     if (!started) return false;
     ReportStart(changer, recipe);
     AppEventLog::SendEventAction(AppEventName::USE_BLOCK, universalMaterial,
-                                 {{"val", std::to_string(BlockCountHelper::CountUsableBlocks(universalMaterial))}});
+                                 BlockCountHelper::CountUsableBlocks(universalMaterial));
     return true;
 }
 
@@ -102,8 +102,7 @@ bool BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t s
         Rewards{.blockIDs = {queue[slot].changeBlockID}}.Receive();
         queue.erase(queue.begin() + int(slot));
     });
-    AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CHANGER, changer.blockChangerID,
-                                 {{"val", std::to_string(queue.size())}});
+    AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CHANGER, changer.blockChangerID, int(queue.size()));
     return true;
 }
 

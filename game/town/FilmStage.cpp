@@ -13,7 +13,7 @@
 #include "game/ui/TargetAndUIPositionSync.h"
 #include "game/ui/UIDialog.h"
 
-REGISTER(FilmStage, line, eye, night, thoughts)
+REGISTER(FilmStage, line, eye, lights, thoughts)
 
 static bool Exists(const char* folder, const std::string& name) {
     return std::filesystem::exists(Content::Path(folder, name + ".json"));
@@ -76,7 +76,7 @@ void FilmStage::Clear() {
     for (auto& home : std::exchange(atHome, {})) home->SetActive(true);
     eye->object->SetActive(false);
     StartRoutine(Cut());
-    Tween::To(*night, night->color.a, 0, 0.3f);
+    Light("day");
     if (auto dialogue = UIDialog::Current()) dialogue->object->Destroy();
     if (std::exchange(hasMusic, false)) GameManager::GetManager()->PlayBGM();
 }
@@ -95,7 +95,7 @@ void FilmStage::Direct(const std::string& direction) {
     else if (who == "dialog")
         StartRoutine(Talk(what));
     else if (who == "light")
-        Light(words);
+        Light(what);
     else if (who == "sound")
         SoundManager::PlayEffect(ParseEnum<SoundId>(what).value());
     else if (who == "music") {
@@ -114,7 +114,8 @@ void FilmStage::Gather(const std::vector<FilmActor*>& group, std::istringstream&
     constexpr int inRow = 4;
     for (int i = 0; i < int(group.size()); ++i) {
         const int row = i / inRow, rowSize = std::min(inRow, int(group.size()) - row * inRow);
-        const float across = float(i % inRow) - float(rowSize - 1) / 2 + float(row % 2) * 0.5f;
+        const bool hidden = row % 2 && rowSize % 2 == inRow % 2; // they look through the gaps
+        const float across = float(i % inRow) - float(rowSize - 1) / 2 + (hidden ? 0.5f : 0);
         const Vec2 place = front + Vec2{across * 74, float(row) * 66};
         group[size_t(i)]->Do(fmt::format("{} {} {}", Begins() ? "at" : "run", place.x, place.y));
     }
@@ -216,11 +217,13 @@ Routine FilmStage::Talk(std::string dialogue) {
     line->Resume();
 }
 
-void FilmStage::Light(std::istringstream& words) {
-    static const std::map<std::string, float> darkness{{"day", 0}, {"dusk", 0.25f}, {"night", 0.48f}, {"out", 0.96f}};
-    std::string light;
-    words >> light;
-    Tween::To(*night, night->color.a, darkness.at(light), Begins() ? 0 : 0.8f);
+void FilmStage::Light(const std::string& light) {
+    if (light != "day" && !lights->Find(light))
+        throw std::runtime_error(fmt::format("there is no light \"{}\"", light));
+    for (SceneObject* shade : lights->Children()) {
+        Graphic& graphic = *shade->Get<Graphic>();
+        Tween::To(graphic, graphic.color.a, shade->name == light, Begins() ? 0 : 0.8f);
+    }
     for (auto& [name, actor] : actors)
         if (actor) actor->InTheDark(light == "out");
 }

@@ -55,12 +55,11 @@ private:
     void Away(const std::string& names);
     void Grow(std::istringstream& words);
     Routine Talk(std::string dialogue);
-    void Light(std::istringstream& words); // day, dusk, night, or out
+    void Light(const std::string& light); // day, dusk, night, or out
 
     Ref<TimeLine> line;
     Ref<VirtualCamera> eye;
-    Ref<Graphic> night;
-    Ref<SceneObject> thoughts;
+    Ref<SceneObject> lights, thoughts;
     std::map<std::string, Ref<FilmActor>> actors;
     std::vector<Ref<SceneObject>> atHome; // those of the town whose part somebody plays, or who are in the way
     bool hasMusic = false;                // of its own

@@ -98,7 +98,7 @@ Routine UIPopupBlockWait::WatchFilm() {
 void UIPopupBlockWait::OnClickNow() {
     if (IsCloseBanned() || IsClosing()) return;
     if (!Pay(price, work.item, [this] { return work.reduceTime(std::ceil(work.left())); })) return;
-    AppEventLog::SendEventAction(work.nowEvent, work.workshopID, {{"val", std::to_string(price.amount)}});
+    AppEventLog::SendEventAction(work.nowEvent, work.workshopID, price.amount);
     Finish();
 }
 

@@ -132,7 +132,7 @@ void GiftDecoBlockComponent::OpenWithJewels() {
     };
     if (Pay(price, SpendItem::GET_WRAP_BLOCK, open))
         AppEventLog::SendEventAction(AppEventName::GIFT_BUY_JEWEL, block->ID(),
-                                     {{"count", "1"}, {"val", std::to_string(price.amount)}});
+                                     {{"count", "1"}, {"val", price.amount}});
 }
 
 void GiftDecoBlockComponent::Open(BubbleGetKind by) {

@@ -1,7 +1,5 @@
 #include "game/blocks/components/ItemBlockComponent.h"
 
-#include "game/core/AppEventLog.h"
-
 REGISTER(ItemBlockComponent)
 REGISTER(UniversalMaterialBlockComponent)
 
@@ -56,7 +54,7 @@ void ItemBlockComponent::Take(int count) {
     }
 }
 
-void ItemBlockComponent::SendUseEvent(const std::map<std::string, std::string>& details) const {
+void ItemBlockComponent::SendUseEvent(const AppEventLog::Parameters& details) const {
     AppEventLog::SendEventAction(AppEventName::USE_BLOCK, block->ID(), details);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/blocks/BlockComponentBase.h"
+#include "game/core/AppEventLog.h"
 
 // Base of the tools and supplies among the blocks. Several of a kind lie in one block: dropped on each other they
 // stack.
@@ -28,7 +29,7 @@ protected:
     bool CanUse() const;
     // So many are used up. The others go back to their cell.
     void Take(int count);
-    void SendUseEvent(const std::map<std::string, std::string>& details) const;
+    void SendUseEvent(const AppEventLog::Parameters& details) const;
 
 private:
     int RoomIn(const Block& other) const;

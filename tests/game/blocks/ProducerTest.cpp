@@ -90,7 +90,7 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
     std::string spent;
     AppEventLog::sent.Add(board, [&](auto& event, auto& item, auto& details) {
-        if (event == "SPEND_GOODS") spent += fmt::format("{} {} {}", details.at("val"), details.at("goods"), item);
+        if (event == "SPEND_GOODS") spent += item + ToText(details);
     });
     Block& basket = Put("BASKET_03", {3, 3});
     for (auto button : {"Free Recharge Button", "Hurry Button"}) {
@@ -102,7 +102,7 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
         EXPECT_TRUE(basket.object->Get<CreateBlockComponent>()->CanCreateBlock()) << button;
     }
     EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 2) << "3 minutes at 1 a minute";
-    EXPECT_EQ(spent, "3 Jewel BLOCK_RECHARGE_INSTANT");
+    EXPECT_EQ(spent, R"(BLOCK_RECHARGE_INSTANT{"goods":"Jewel","val":3})");
 }
 
 TEST_F(ProducerTest, SingleUsesComeBackWithTime) {

@@ -17,15 +17,14 @@ protected:
 
 TEST_F(PayTest, ADealIsDoneAsAWholeOrNotAtAll) {
     std::string told;
-    AppEventLog::sent.Add(scene, [&](auto& event, auto& item, auto& details) {
-        told += fmt::format("{} {} {} {}", event, item, details.at("goods"), details.at("val"));
-    });
+    AppEventLog::sent.Add(
+        scene, [&](auto& event, auto& item, auto& details) { told += event + " " + item + " " + ToText(details); });
     EXPECT_FALSE(Pay({Jewel, 101}, SpendItem::SHOP_ENERGY, [&] { return Give(true); })) << "too dear";
     EXPECT_FALSE(Pay({Jewel, 10}, SpendItem::SHOP_ENERGY, [&] { return Give(false); })) << "can't be given";
     EXPECT_EQ(told, "");
     EXPECT_EQ(Count(Jewel), 100);
     EXPECT_TRUE(Pay({Jewel, 10}, SpendItem::SHOP_ENERGY, [&] { return Give(true); }));
-    EXPECT_EQ(told, "SPEND_GOODS SHOP_ENERGY Jewel 10");
+    EXPECT_EQ(told, R"(SPEND_GOODS SHOP_ENERGY {"goods":"Jewel","val":10})");
     EXPECT_EQ(CoinsAndJewelsAfterAKill(), std::pair(150, 90));
 }
 

@@ -143,6 +143,10 @@ TEST_F(ServicesTest, EventsReachThoseWhoWantThem) {
 
     AppEventLog::SendEventPurchase("tulips", 4.99, "EUR", "T1");
     EXPECT_EQ(Calls("Attribution").back()["parameters"]["af_revenue"], "4.99");
+    EXPECT_EQ(Calls("Analytics").back()["parameters"]["value"], 4.99);
+    AppEventLog::SendEventAction(AppEventName::TRAINING_LEVEL_OPEN, "", 3);
+    EXPECT_EQ(Calls("Attribution").back()["parameters"]["af_param_1"], "3");
+    EXPECT_EQ(Calls("Analytics").back()["parameters"]["val"], 3);
 }
 
 TEST_F(ServicesTest, ThePlayerIsKnownByHisGamesService) {

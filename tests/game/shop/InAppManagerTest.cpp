@@ -33,6 +33,7 @@ protected:
             return answer;
         });
         InAppManager::Instance()->InitializePurchasing();
+        InAppManager::Instance()->GiveReplacedPurchases();
         InAppManager::Instance()->RetryUnfinishedPurchases();
         Frames(0.2);
     }
@@ -88,7 +89,8 @@ TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
         }
         if (what == 1) SayWhatIsLate();
         if (what == 2 && Buy(12001)) spentJewels += 15;
-        if (what > 16) PassHours(0.1); // nobody waits for a dead store for ever
+        if (what == 3) InAppManager::Instance()->RetryUnfinishedPurchases(); // all that is known already once more
+        if (what > 16) PassHours(0.1);                                       // nobody waits for a dead store for ever
         InAppManager::Instance()->ExecutePurchase(Item(11001 + luck.Range(0, 2)));
         Frames(luck.Range(0, 8) / 60.);
     }
@@ -100,6 +102,19 @@ TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
     Kill();
     EXPECT_EQ(Count(Jewel), 100 + paidJewels - spentJewels);
     EXPECT_TRUE(unfinished.empty());
+}
+
+// He has bought something on one phone and come further on another.
+TEST_F(InAppManagerTest, AnotherProgressBringsWhatWasPaidHere) {
+    InAppManager::Instance()->ExecutePurchase(Item(11001));
+    Frames(0.2);
+    EXPECT_EQ(Count(Jewel), 100 + 50);
+    SaveDataManager::Instance().ReplaceAll({}, 1000);
+    EXPECT_EQ(Count(Jewel), 100);
+    for (int visit = 0; visit < 2; ++visit) {
+        Kill();
+        EXPECT_EQ(Count(Jewel), 100 + 50);
+    }
 }
 
 } // namespace

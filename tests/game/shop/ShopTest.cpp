@@ -25,13 +25,14 @@ TEST_F(ShopTest, AThingIsThereAsOftenAsTheDayAllows) {
     EXPECT_TRUE(Buy(14002));
 }
 
-// He looks into tomorrow, takes it, and sets the clock right again: he waits for no longer than others.
-TEST_F(ShopTest, NobodyWaitsForMoreThanADay) {
+// Setting the clock back gives nothing, and takes nothing: he waits for no longer than others.
+TEST_F(ShopTest, AnotherClockChangesNothing) {
     PassHours(24 * 300);
     EXPECT_TRUE(Buy(14002));
     PassHours(-24 * 300);
-    EXPECT_TRUE(Buy(14002));
     EXPECT_FALSE(Buy(14002));
+    PassHours(24);
+    EXPECT_TRUE(Buy(14002));
 }
 
 TEST_F(ShopTest, ThePriceThatIsShownIsPaidOrNothing) {
@@ -48,7 +49,10 @@ TEST_F(ShopTest, ThePriceThatIsShownIsPaidOrNothing) {
     EXPECT_FALSE(yesterday.IsStillThere());
     EXPECT_FALSE(Shop().PurchaseShopItem(yesterday));
     EXPECT_EQ(Count(Jewel), 35);
-    EXPECT_EQ(ShopOffer(Item(13003)).price.amount, 5);
+    const ShopOffer lastMinute(Item(13003)); // for 5
+    PassHours(24);
+    EXPECT_TRUE(Shop().PurchaseShopItem(lastMinute)) << "it costs the same today";
+    EXPECT_EQ(Count(Jewel), 30);
 
     Shop().GetShopInfoList(ShopType::BLOCK);
     const ShopOffer block(Item(15001));
@@ -76,6 +80,13 @@ TEST_F(ShopTest, ASaleShowsTheCheaperOnesWhileItLasts) {
     PassHours(49);
     EXPECT_FALSE(offer.IsStillThere());
     EXPECT_TRUE(Item(11003).IsVisible());
+}
+
+TEST_F(ShopTest, WhatIsThereOnceIsSoldOnce) {
+    const ShopOffer offer(Item(12010));
+    EXPECT_TRUE(Shop().PurchaseShopItem(offer));
+    EXPECT_FALSE(Shop().PurchaseShopItem(offer));
+    EXPECT_FALSE(Buy(12010));
 }
 
 TEST_F(ShopTest, PeriodsEndWhenTheySay) {
@@ -157,6 +168,11 @@ TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
     Shop().CheckPeriodShopRewards();
     EXPECT_EQ(posts.size(), 2) << "again when the post box has room";
     EXPECT_THAT(posts[1].titleArgs, ElementsAre("2"));
+    PassHours(24);
+    Shop().CheckPeriodShopRewards();
+    PassHours(-24);
+    Shop().CheckPeriodShopRewards();
+    EXPECT_EQ(posts.size(), 3) << "each day once, whatever the clock says";
 
     // A second one of them makes it longer, and a shorter one takes nothing away.
     EXPECT_TRUE(Shop().PurchaseShopItem(Item(93001), UserPurchaseInfo::Now("brasvelt.helper_month", "2")));
