@@ -67,12 +67,15 @@ VISIT_STEP(RestoredItems) {
     co_return;
 }
 
+static void TellMakers(const std::string& problem) { NetworkManager::Instance()->SendLogMessage("Error", problem); }
+
 void InAppManager::InstanceCreated() {
     TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); });
     Platform().Initialize();
     Platform().onRetryPurchase.Add(this, [this](auto& unfinished) {
         // In the title the progress may still be replaced. The town asks again.
-        if (!unfinished.IsSuccess() || GameManager::GetManager<IntroGameManager>()) return;
+        if (!unfinished.IsSuccess()) return TellMakers("RetryPurchase : pid = " + unfinished.value.store_product_id);
+        if (GameManager::GetManager<IntroGameManager>()) return;
         StartRoutine(RedeemLate(unfinished.value));
     });
 }
@@ -84,12 +87,13 @@ void InAppManager::InitializePurchasing() {
 Routine InAppManager::FetchPrices() {
     std::vector<std::string> products;
     for (auto& product : Shop().GetIABListAll()) products.push_back(product.ProductID());
-    for (int tries = 0; tries < 3 && !prices; ++tries)
+    int tries = 0;
+    for (; tries < 3 && !prices; ++tries)
         if (auto answer = co_await Platform().GetPriceLocalization(products)) prices = *answer;
     if (prices)
         for (auto& [product, price] : prices->value.price_old) Shop().SetLocalPrice(product, price);
     else
-        LogWarning("The store doesn't tell its prices");
+        TellMakers(fmt::format("GetPriceLocalization Failed : tryCount = {}", tries));
     isInitialized = true;
 }
 
@@ -147,7 +151,11 @@ Routine InAppManager::Purchase(const ShopInfo& item, Result& result) {
         result.code = fail ? fail->err_code() : 0;
         result.problem = TextOf(result.code);
         AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE_FAIL, "",
-                                     {{"pid", product}, {"tid", shopID}, {"error_code", std::to_string(result.code)}});
+                                     {{"pid", product},
+                                      {"tid", shopID},
+                                      {"error_code", std::to_string(result.code)},
+                                      {"result_msg", fail ? fail->value.result_msg : ""}});
+        TellMakers(fmt::format("OnPurchaseFailed : pid = {}, code = {}", product, result.code));
     } else {
         paid.Then(this, [this](auto& paid) {
             if (paid) StartRoutine(RedeemLate(PaymentOf(*paid)));
