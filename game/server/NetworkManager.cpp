@@ -116,6 +116,7 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
         if (again) {
             co_await Until(CanTell);
             if (!scene) co_return done.Give(*answer); // he has long gone on without
+            if (!manner.covers && answer->result.IsNetworkError()) co_return done.Give(*answer);
             if (auto maintenance = MaintenanceIn(answer->result)) {
                 const Answer<bool> said = UIPopupInspection::Show(*maintenance, manner.repeats);
                 co_await said;
@@ -178,13 +179,24 @@ void NetworkManager::UseAccess(const std::string& id, const std::string& token) 
 
 void NetworkManager::SetIdnTokenNull() { UseAccess(RandomLetters(16), ""); }
 
+// Or he might get two accounts.
+Routine NetworkManager::InTurn(Routine next) {
+    const RoutineHandle before = login;
+    co_await before;
+    co_await std::move(next);
+}
+
 Answer<bool> NetworkManager::ApiAccountCreate() {
     Answer<bool> done;
-    StartRoutine(Create({.failure = "networkerror_createID", .covers = false}, done));
+    login = StartRoutine(InTurn(Create({.failure = "networkerror_createID", .covers = false}, done)));
     return done;
 }
 
 Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
+    if (auto& setting = SystemUserSetting::Instance(); !setting.GetGameId().empty() && !setting.GetToken().empty()) {
+        done.Give(true);
+        co_return;
+    }
     const bool wasLost = SystemUserSetting::Instance().IsAccountLost();
     const ApiAccountCreateRequest request{Device::System(), Device::Model(), LanguageAndCountry(),
                                           Device::UtcOffset().Hours()};
@@ -207,18 +219,13 @@ Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
 
 Answer<ErrorType> NetworkManager::ApiAccountLogin() {
     Answer<ErrorType> done;
-    login = StartRoutine(Login({.failure = "networkerror_login", .covers = false}, done));
+    login = StartRoutine(InTurn(Login({.failure = "networkerror_login", .covers = false}, done)));
     return done;
 }
 
 Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
-    const RoutineHandle before = login;
-    co_await before;
     auto& setting = SystemUserSetting::Instance();
-    if (setting.GetGameId().empty() || setting.GetToken().empty()) {
-        const Answer<bool> created;
-        co_await Create(manner, created);
-    }
+    co_await Create(manner, {});
     if (setting.GetGameId().empty()) {
         done.Give(ErrorType::NetworkError);
         co_return;

@@ -1,5 +1,6 @@
 #include "game/shop/InAppManager.h"
 
+#include "engine/scene/UntilDone.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
@@ -82,8 +83,11 @@ void InAppManager::InitializePurchasing() {
 Routine InAppManager::FetchPrices() {
     std::vector<std::string> products;
     for (auto& product : Shop().GetIABListAll()) products.push_back(product.ProductID());
-    for (int tries = 0; tries < 3 && !prices; ++tries)
-        if (auto answer = co_await Platform().GetPriceLocalization(products)) prices = *answer;
+    for (int tries = 0; tries < 3 && !prices; ++tries) {
+        const auto answer = Platform().GetPriceLocalization(products);
+        co_await UntilDone(answer, 8);
+        if (answer) prices = *answer;
+    }
     if (prices)
         for (auto& [product, price] : prices->value.price_old) Shop().SetLocalPrice(product, price);
     else
