@@ -2,6 +2,7 @@
 
 #include "engine/base/Content.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -32,4 +33,11 @@ private:
 template <class Row>
 std::vector<Row> Table(const std::string& key, const std::string& sheet = "") {
     return JsonTableAsset(key).Read<std::vector<Row>>(sheet);
+}
+
+// The first of them with such a key, or none: FindRow(quests, &QuestInfo::questID, "Q_001_04").
+template <class Row, class Key, class Wanted>
+const Row* FindRow(const std::vector<Row>& rows, Key key, const Wanted& wanted) {
+    auto row = std::ranges::find(rows, wanted, key);
+    return row == rows.end() ? nullptr : &*row;
 }

@@ -80,7 +80,14 @@ Answer<ZelkMembership> ZelkManager::Login(LoginPlatform platform, const std::str
                        {"provider", ProviderOf(platform)},
                        {"providerUserSrl", userId.empty() ? Json() : Json(userId)}},
                       "onLogin");
-    return answer;
+    return answer.Read([](const ZelkMembership& membership) {
+        if (membership.MemberID().empty()) throw std::runtime_error("The platform's answer names nobody");
+        auto& setting = SystemUserSetting::Instance();
+        setting.SetZelkMemberId(membership.MemberID());
+        setting.SetIpInfo(membership.IPAddr());
+        setting.SetCountryCode(membership.Nation().empty() ? "US" : membership.Nation());
+        return membership;
+    });
 }
 
 void ZelkManager::Logout() { Call("LogoutByProviderSNS"); }
@@ -111,6 +118,19 @@ void ZelkManager::FinishPurchaseWithToken(const std::string& googleToken, const 
 }
 
 void ZelkManager::RetryUnfinishedPurchases() { Call("retryUnfinishedPurchase"); }
+
+Answer<int> ZelkManager::RestoreCompletedPurchases() {
+    return Ask<Json>("restoreCompletedPurchases", "onRestoreCompleted", Json::object()).Read([](const Json& json) {
+        return json.at("value").at("restore_count").get<int>();
+    });
+}
+
+void ZelkManager::RestoreAllTransaction(Callback<const std::optional<ZelkRestore>&> each) {
+    if (auto library = KSPlugController::Instance())
+        library->slots["onRestoreCompletedPurchases"] = {[each](auto& json) { each(TryFromText<ZelkRestore>(json)); },
+                                                         [each](auto&) { each(std::nullopt); }};
+    Call("restoreAllTransaction");
+}
 
 Answer<ZelkPriceLocalizationSucess> ZelkManager::GetPriceLocalization(const std::vector<std::string>& productIds) {
     return Ask<ZelkPriceLocalizationSucess>("getPriceLocalization", "onPriceLocalization",

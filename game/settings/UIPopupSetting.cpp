@@ -13,6 +13,7 @@
 #include "game/platform/NativeManager.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/platform/SocialManager.h"
+#include "game/platform/StandIns.h"
 #include "game/platform/ZelkManager.h"
 #include "game/server/NetworkManager.h"
 #include "game/settings/OtherGames.h"
@@ -117,19 +118,15 @@ Routine UIPopupSetting::Link(LoginPlatform platform) {
 
     const auto member = co_await ZelkManager::Instance().Login(platform, user->id);
     if (!member) {
-        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Setting : " + member.Error());
+        NetworkManager::Instance()->SendLogMessage("Error",
+                                                   "ZelkLoginFail_Setting : " + WithoutSecrets(member.Error()));
         co_return void(Say(TextHelper::GetText("networkerror_login") + "\n(-999)"));
     }
-    auto& setting = Setting::Instance();
-    setting.SetZelkMemberId(member->MemberID());
-    setting.SetIpInfo(member->IPAddr());
-    setting.SetCountryCode(member->Nation().empty() ? "US" : member->Nation());
-
     const auto isLinked =
         co_await NetworkManager::Instance()->ApiAccountPlatformSync(PLATFORM_TYPE(int(platform)), user->id);
     if (!isLinked || !*isLinked) co_return;
-    setting.SetPlatform(platform, user->id);
-    setting.Save();
+    Setting::Instance().SetPlatform(platform, user->id);
+    Setting::Instance().Save();
 }
 
 void UIPopupSetting::OnClickLogOut() {

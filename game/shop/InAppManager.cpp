@@ -19,7 +19,9 @@ static ZelkManager& Platform() { return ZelkManager::Instance(); }
 // Nobody waits for longer than this for a store that has died. What it still says counts all the same.
 static constexpr TimeSpan patience{5 * TimeSpan::minute};
 
-static InAppManager::Payment PaymentOf(const ZelkPurchaseSucess& paid) {
+// Those who have just paid, and those who did so elsewhere.
+template <class Record>
+static InAppManager::Payment PaymentOf(const Record& paid) {
     auto& [payID, product, transaction, token, payload] = paid.value;
     return {payID, product, transaction, token, payload};
 }
@@ -220,3 +222,36 @@ Routine InAppManager::ShowArrived() {
 }
 
 void InAppManager::RetryUnfinishedPurchases() { Platform().RetryUnfinishedPurchases(); }
+
+Answer<int> InAppManager::RestorePurchases() {
+    Answer<int> restored;
+    StartRoutine(Restore(restored));
+    return restored;
+}
+
+Routine InAppManager::Restore(Answer<int> restored) {
+    Cover(true);
+    const auto count = co_await Platform().RestoreCompletedPurchases();
+    int left = count ? *count : 0, news = 0;
+    auto heard = std::make_shared<std::queue<std::optional<ZelkRestore>>>();
+    if (left > 0) Platform().RestoreAllTransaction({this, [heard](auto& one) { heard->push(one); }});
+    for (; left > 0; --left) {
+        const TimeSpan start = Uptime::Now().time;
+        auto isOver = [=] { return !heard->empty() || Uptime::Now().time - start > patience; };
+        co_await Until(isOver);
+        if (heard->empty()) break;
+        const auto one = heard->front();
+        heard->pop();
+        if (!one) break;
+        Result result;
+        co_await Redeem(PaymentOf(*one), result);
+        if (!result.isNew) continue;
+        ++news;
+        Announce(*ItemOf(PaymentOf(*one)));
+    }
+    Cover(false);
+    if (count && left == 0)
+        restored.Give(news);
+    else
+        restored.Fail("the platform couldn't restore all of it");
+}

@@ -185,15 +185,11 @@ Routine IntroScene::LogInToPlatform(bool& isKnown) {
     const auto member = ZelkManager::Instance().Login(setting.GetPlatform(), setting.GetPlatformId());
     co_await UntilDone(member, patience);
     isKnown = bool(member);
-    if (isKnown) {
-        setting.SetZelkMemberId(member->MemberID());
-        setting.SetIpInfo(member->IPAddr());
-        setting.SetCountryCode(member->Nation());
+    if (isKnown)
         UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
-    } else {
-        const Json why = member.Done() ? WithoutSecrets(TryFromText<Json>(member.Error()).value_or(Json())) : "silent";
-        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + DumpJson(why));
-    }
+    else
+        NetworkManager::Instance()->SendLogMessage(
+            "Error", "ZelkLoginFail_Intro : " + (member.Done() ? WithoutSecrets(member.Error()) : "no answer"));
 }
 
 // The server has deleted the account. What was played on it goes as well, and the player begins anew.
@@ -201,12 +197,14 @@ void IntroScene::ForgetAccount() {
     ShopInfoManager::Instance().Clear();
     PostBoxManager::Instance().Clear();
     NetworkManager::Instance()->SetIdnTokenNull();
-    SaveDataManager::Instance().DeleteAll();
-    UserInfoSaveData::Instance().Reset();
-    SystemUserSetting::Instance().ClearAccount();
-    SystemUserSetting::Instance().Save();
-    SecurePreferences::DeleteAll();
-    StringValueStore::Instance().Clear();
+    LocalPreferences::Instance().CommitTogether([] {
+        SaveDataManager::Instance().DeleteAll();
+        UserInfoSaveData::Instance().Reset();
+        SystemUserSetting::Instance().ClearAccount();
+        SystemUserSetting::Instance().Save();
+        SecurePreferences::DeleteAll();
+        StringValueStore::Instance().Clear();
+    });
     SceneManager::Instance()->SceneLoad(SceneManager::title);
 }
 

@@ -112,21 +112,22 @@ VISIT_STEP(Camera) {
     if (asker) TownLand::Instance()->Show(asker->UIRoot());
 }
 
+// Nobody gets away to the board before he has heard what for.
 VISIT_STEP(Uncover) {
+    std::optional<InputBan> ban;
+    if (!QuestManager::Instance().GetCurrentQuest()) ban.emplace();
     SceneManager::Instance()->isWait = false;
     co_await Until([] { return !SceneManager::Instance()->IsCovered(); });
 }
 
 VISIT_STEP(DayClear) {
     auto& quests = QuestManager::Instance();
-    auto day = quests.GetFinishedDay();
-    if (day)
-        quests.ClearQuest(day->dayID);
-    else
-        day = quests.GetDayCutShort();
+    if (auto finished = quests.GetFinishedDay()) quests.ClearQuest(finished->dayID);
+    const DayInfo* day = quests.GetUnseenDay();
     if (!day) co_return;
     HiddenHud hidden;
     co_await TimelinePlayer::Instance()->Play(day->clearTimelineID);
+    quests.SetDaySeen(*day);
     auto open = [day](auto& popup) { popup.Open(day->GetDayNumber()); };
     auto evening = UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE);
     TownLand::Instance()->SetLand(); // some things were there for a day only
@@ -138,7 +139,6 @@ VISIT_STEP(ReceiveQuests) {
     for (auto quest : QuestManager::Instance().GetReceivableQuests()) {
         if (!QuestManager::Instance().ReceiveQuest(quest->questID)) continue;
         OutGameManager::isQuestPopupOpen = true;
-        SaveDataManager::Instance().SaveAll(); // or he would see the last day's film again
         co_await TimelinePlayer::Instance()->Play(quest->receiveTimelineID);
     }
 }
@@ -202,13 +202,13 @@ void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIP
 
 void OutGameManager::QuestClear(const QuestInfo& quest) {
     SendQuestClearStats(quest.questID);
-    constexpr int first = 100; // before whatever else waits
-    Scheduler().Enqueue([this, &quest] { return Celebrate(quest); }, "what it changes", first);
+    constexpr int first = 100;               // before whatever else waits
+    auto ban = std::make_shared<InputBan>(); // from now on, or a quick tap would take him away from it
+    Scheduler().Enqueue([this, &quest, ban] { return Celebrate(quest); }, "what it changes", first);
     SceneStartScheduleCheck(first);
 }
 
 Routine OutGameManager::Celebrate(const QuestInfo& quest) {
-    InputBan ban;
     std::optional<HiddenHud> hidden(std::in_place);
     co_await TimelinePlayer::Instance()->Play(quest.clearTimelineID);
     // The town stays in sight, with nothing before it.

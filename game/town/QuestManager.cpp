@@ -21,12 +21,6 @@ static const bool connected =
 
 static constexpr int currentVersion = 2;
 
-template <class Row>
-static const Row* Find(const std::vector<Row>& rows, std::string Row::*id, const std::string& wanted) {
-    auto found = std::ranges::find(rows, wanted, id);
-    return found == rows.end() ? nullptr : &*found;
-}
-
 void QuestManager::Init() {
     days = Table<DayInfo>("QuestInfoExcel.Base", "DayInfo");
     quests = Table<QuestInfo>("QuestInfoExcel.Base", "QuestInfo");
@@ -34,11 +28,13 @@ void QuestManager::Init() {
 }
 
 const QuestInfo* QuestManager::GetQuestInfo(const std::string& questID) const {
-    return Find(quests, &QuestInfo::questID, questID);
+    return FindRow(quests, &QuestInfo::questID, questID);
 }
-const DayInfo* QuestManager::GetDayInfo(const std::string& dayID) const { return Find(days, &DayInfo::dayID, dayID); }
+const DayInfo* QuestManager::GetDayInfo(const std::string& dayID) const {
+    return FindRow(days, &DayInfo::dayID, dayID);
+}
 const TimelineInfo* QuestManager::GetTimelineInfo(const std::string& timelineID) const {
-    return Find(timelines, &TimelineInfo::timelineID, timelineID);
+    return FindRow(timelines, &TimelineInfo::timelineID, timelineID);
 }
 
 bool QuestManager::IsAllQuestCleared() const {
@@ -99,9 +95,15 @@ const DayInfo* QuestManager::GetFinishedDay() const {
     return day == days.end() ? nullptr : &*day;
 }
 
-const DayInfo* QuestManager::GetDayCutShort() const {
+const DayInfo* QuestManager::GetUnseenDay() const {
     auto& entries = history->questHistory;
-    return entries.empty() || GetReceivableQuests().empty() ? nullptr : GetDayInfo(entries.rbegin()->second.questID);
+    auto day = entries.empty() ? nullptr : GetDayInfo(entries.rbegin()->second.questID);
+    return day && day->dayID != *seenDay ? day : nullptr;
+}
+
+void QuestManager::SetDaySeen(const DayInfo& day) {
+    *seenDay = day.dayID;
+    SaveDataManager::Instance().SaveAll();
 }
 
 std::vector<const TimelineInfo*> QuestManager::GetHistoryTimelines() const {
@@ -143,7 +145,7 @@ bool QuestManager::ReceiveQuest(const std::string& questID) {
 
 bool QuestManager::ClearMission(const std::string& missionID) {
     auto quest = GetCurrentQuest();
-    auto mission = quest ? Find(quest->missionInfos, &MissionInfo::missionID, missionID) : nullptr;
+    auto mission = quest ? FindRow(quest->missionInfos, &MissionInfo::missionID, missionID) : nullptr;
     if (!mission || IsMissionCleared(missionID) || !IsClearReady(*mission)) return false;
     SaveDataManager::Instance().SaveTogether([&] {
         BlockCountHelper::TryConsumeBlocks({{mission->conditionFirstBlockID, 1}, {mission->conditionSecondBlockID, 1}});
@@ -184,7 +186,9 @@ void QuestManager::JumpTo(const std::string& questID) {
         Add(quest.questID, QuestHistoryState::Clear);
         auto day = GetFinishedDay();
         if (day && day->dayID == questID) return;
-        if (day) Add(day->dayID, QuestHistoryState::Clear);
+        if (!day) continue;
+        Add(day->dayID, QuestHistoryState::Clear);
+        *seenDay = day->dayID;
     }
 }
 
@@ -199,10 +203,10 @@ void QuestManager::Loaded() {
         Add(entry.questID, entry.state);
         if (auto day = before < 1 ? GetFinishedDay() : nullptr) Add(day->dayID, QuestHistoryState::Clear);
     }
-    if (before == currentVersion) return;
+    if (before >= currentVersion) return;
     clearedMissions->clear();
     if (auto quest = GetCurrentQuest())
         for (auto& [number, entry] : entries)
-            if (Find(quest->missionInfos, &MissionInfo::missionID, entry.questID))
+            if (FindRow(quest->missionInfos, &MissionInfo::missionID, entry.questID))
                 clearedMissions->insert(entry.questID);
 }

@@ -54,8 +54,9 @@ public:
     int GetCurrentDayNumber() const;
     // The day whose last quest is done, if nobody has cleared it yet.
     const DayInfo* GetFinishedDay() const;
-    // The last day, if the player was called away before the next one began.
-    const DayInfo* GetDayCutShort() const;
+    // The day that has just ended, until the player has seen how.
+    const DayInfo* GetUnseenDay() const;
+    void SetDaySeen(const DayInfo& day);
     // What has become of the town: applied in this order, to objects at step 0, it looks as it should.
     std::vector<const TimelineInfo*> GetHistoryTimelines() const;
 
@@ -84,5 +85,6 @@ private:
 
     Saved<QuestHistorySaveData> history{*this, "Main_QuestHistorySaveData"};
     Saved<std::set<std::string>> clearedMissions{*this, "Main_MissionHistorySaveData"}; // of the current quest
+    Saved<std::string> seenDay{*this, "Main_SeenDay"};                                  // the last one
     std::set<std::string> received, cleared;                                            // what the history says
 };

@@ -7,7 +7,7 @@
 
 MODULE(SpotRewardInfoManager)
 
-static constexpr double respawnSeconds = 3 * 60 * 60;
+static constexpr TimeSpan respawnTime{3 * TimeSpan::hour};
 
 void SpotRewardInfoManager::Init() {
     normal = Table<SpotRewardInfo>("SpotRewardInfoExcel");
@@ -15,14 +15,15 @@ void SpotRewardInfoManager::Init() {
 }
 
 void SpotRewardInfoManager::Loaded() {
-    for (auto& [place, data] : *runningSpots)
-        if (data.respawn) data.respawn->LimitTo(respawnSeconds);
+    for (auto& [place, data] : *runningSpots) // nobody waits for longer, whatever a save says
+        if (data.getRewardDateTime) data.getRewardDateTime = std::min(*data.getRewardDateTime, Instant::Now());
 }
 
 void SpotRewardInfoManager::Refresh(const std::vector<std::string>& places) {
     std::erase_if(*runningSpots, [&](auto& spot) {
         auto& [place, data] = spot;
-        return std::ranges::find(places, place) == places.end() || (data.respawn && data.respawn->IsFinished());
+        const bool isOver = data.getRewardDateTime && Instant::Now() - *data.getRewardDateTime >= respawnTime;
+        return isOver || std::ranges::find(places, place) == places.end();
     });
     constexpr size_t most = 3;
     while (runningSpots->size() < most) {
@@ -46,7 +47,7 @@ bool SpotRewardInfoManager::CreateRunningSpot(const std::string& place) {
 
 const SpotRewardData* SpotRewardInfoManager::Find(const std::string& place) const {
     auto spot = runningSpots->find(place);
-    return spot == runningSpots->end() || spot->second.respawn ? nullptr : &spot->second;
+    return spot == runningSpots->end() || spot->second.getRewardDateTime ? nullptr : &spot->second;
 }
 
 void SpotRewardInfoManager::Receive(const std::string& place) {
@@ -60,5 +61,5 @@ void SpotRewardInfoManager::Receive(const std::string& place) {
 }
 
 void SpotRewardInfoManager::GiveAway(const std::string& place) {
-    if (Find(place)) runningSpots->at(place).respawn = CountdownTimer(respawnSeconds);
+    if (Find(place)) runningSpots->at(place).getRewardDateTime = Instant::Now();
 }

@@ -2,7 +2,7 @@
 
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
-#include "game/core/Timers.h"
+#include "game/core/TimeManager.h"
 #include "game/economy/Rewards.h"
 
 struct SpotRewardInfo {
@@ -13,10 +13,10 @@ struct SpotRewardInfo {
 };
 
 struct SpotRewardData {
-    RECORD(SpotRewardData, spotRewardInfo, isSpecial, respawn)
+    RECORD(SpotRewardData, spotRewardInfo, isSpecial, getRewardDateTime)
     SpotRewardInfo spotRewardInfo;
-    bool isSpecial = false;                // for a film
-    std::optional<CountdownTimer> respawn; // once it's taken: until another one lies somewhere
+    bool isSpecial = false;                   // for a film
+    std::optional<Instant> getRewardDateTime; // once it's taken. In a while another one lies somewhere.
 };
 
 // The small gifts that lie about in the town, three at a time. Every fifth one is a larger one, for a film.

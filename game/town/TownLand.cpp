@@ -33,7 +33,7 @@ void TownLand::SetLand() {
     for (const TimelineInfo* timeline : QuestManager::Instance().GetHistoryTimelines())
         for (const auto& [id, step] : timeline->jsonStepInfos) steps[id] = step;
     for (OutGameObject* thing : OutGameObjectRegistry::Instance().GetActiveObjects())
-        thing->SetStep(steps[thing->OutGameObjectID()]);
+        Contain("Setting " + thing->OutGameObjectID(), [&] { thing->SetStep(steps[thing->OutGameObjectID()]); });
 }
 
 Routine TownLand::Grow(std::vector<TimelineStepInfo> steps) {

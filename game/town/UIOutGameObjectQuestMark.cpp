@@ -13,9 +13,13 @@ void UIOutGameObjectQuestMark::Created() {
 }
 
 void UIOutGameObjectQuestMark::Started() {
-    QuestManager::Instance().onMissionClear.Add(this, [this](auto&) { Refresh(); });
     QuestManager::Instance().onQuestClear.Add(this, [this](auto&) { object->Destroy(); });
-    Refresh();
+    StartRoutine(Watch());
+}
+
+// Workshops take things, too.
+Routine UIOutGameObjectQuestMark::Watch() {
+    for (;; co_await Seconds(0.5)) Refresh();
 }
 
 void UIOutGameObjectQuestMark::Refresh() {
@@ -27,7 +31,9 @@ void UIOutGameObjectQuestMark::Refresh() {
         return quests.IsMissionCleared(mission.missionID) ? 2 : quests.IsClearReady(mission) ? 0 : 1;
     };
     auto& next = *std::ranges::min_element(quest->missionInfos, {}, urgency);
-    icon->SetPicture(BlockResourceResolver::GetResourceID(next.conditionFirstBlockID));
+    const bool lacksSecond = quests.HasBlocks(next) == std::pair(true, false);
+    icon->SetPicture(
+        BlockResourceResolver::GetResourceID(lacksSecond ? next.conditionSecondBlockID : next.conditionFirstBlockID));
     badge->SetActive(urgency(next) == 1 ? 0 : 1);
 }
 

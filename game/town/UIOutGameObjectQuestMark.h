@@ -10,6 +10,7 @@ class UIOutGameObjectQuestMark : public Component {
 private:
     void Created() override;
     void Started() override;
+    Routine Watch();
     void Refresh();
 
     Ref<Image> icon;

@@ -1,3 +1,4 @@
+#include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/town/AnimalInfoManager.h"
 #include "game/town/CameraController.h"
@@ -21,6 +22,16 @@ static const Command quest("quest", [](Pilot&, Words& words) {
     houses.Save();
     SystemUserSetting::Instance().SetReviewComplete(true); // and he has said whether he likes it
     SystemUserSetting::Instance().Save();
+});
+
+// As if he had brought all that the current quest asks for. It can be handed in.
+static const Command fulfil("fulfil", [](Pilot&, Words&) {
+    auto& quests = QuestManager::Instance();
+    std::set<std::string> done;
+    for (auto& mission : quests.GetCurrentQuest()->missionInfos) done.insert(mission.missionID);
+    quests.Save();
+    SaveDataManager::Instance().WriteRecord("Main_MissionHistorySaveData", done);
+    quests.Load();
 });
 
 // What a quest or day changes, before one's eyes: "grow Q_001_10_clear".

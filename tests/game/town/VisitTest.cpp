@@ -45,17 +45,11 @@ const auto quietHud = testing::AddGlobalTestEnvironment(new QuietHud);
 
 class VisitTest : public GameTest {
 protected:
-    static constexpr const char* key = "Main_QuestHistorySaveData";
-
-    // The player comes home, at this point of the story or so many steps before it.
-    void Start(const std::string& quest, int before = 0) {
+    // The player comes home, at this point of the story.
+    void Start(const std::string& quest) {
         QuestManager::Instance().Load();
         QuestManager::Instance().JumpTo(quest);
         QuestManager::Instance().Save();
-        auto history = Json::parse(*SaveDataManager::Instance().GetString(key));
-        auto& entries = history["questHistory"];
-        for (; before > 0; --before) entries.erase(std::to_string(entries.size()));
-        SaveDataManager::Instance().SetString(key, history.dump());
         SceneManager::Instance()->SceneLoad("OutGame");
         Frames(0.1);
     }
@@ -189,7 +183,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
         co_return;
     };
     VisitSteps::known["Icons"] = openWhatIsNew;
-    Start("Q_002_01", 2);
+    Start("D_001");
     EXPECT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
     EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001")) << "so that nobody sees it twice";
     EXPECT_TRUE(Wait(30, [] { return Ui().FindPopup<UIPopupDayComplete>(); }));
@@ -204,9 +198,28 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
 }
 
 TEST_F(VisitTest, ADaysFilmThatWasCutShortComesAgain) {
-    Start("Q_002_01", 1);
-    EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001"));
-    EXPECT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
+    auto seesTheDayEnd = [&] {
+        Wait(15, [] { return Films().IsPlaying() || Step() == "none"; });
+        return Step() == "DayClear";
+    };
+    auto comeAgain = [&] {
+        Restart();
+        SceneManager::Instance()->SceneLoad("OutGame");
+        Frames(0.1);
+    };
+    for (auto day : {"D_001", "D_022"}) {
+        SCOPED_TRACE(day);
+        Restart();
+        Start(day);
+        EXPECT_TRUE(seesTheDayEnd());
+        comeAgain();
+        EXPECT_TRUE(seesTheDayEnd());
+        Frames(0.5);
+        Films().Skip();
+        EXPECT_TRUE(Wait(5, [] { return Ui().FindPopup<UIPopupDayComplete>(); }));
+        comeAgain();
+        EXPECT_FALSE(seesTheDayEnd());
+    }
 }
 
 TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
