@@ -104,6 +104,9 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
     return result.success || hasLostAccess || (isLogin && result.Is(ErrorType::NotExistsUser));
 }
 
+// Nobody answers, or somebody who isn't this server.
+static bool IsAway(const ApiResult& result) { return result.IsNetworkError() || result.code < 0; }
+
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
     const bool wasOnline = IsOnline();
@@ -118,7 +121,7 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
         if (again) {
             co_await Until(CanTell);
             if (!scene) co_return done.Give(*answer); // he has long gone on without
-            if (!manner.covers && answer->result.IsNetworkError()) co_return done.Give(*answer);
+            if (!manner.covers && IsAway(answer->result)) co_return done.Give(*answer);
             if (auto maintenance = MaintenanceIn(answer->result)) {
                 const Answer<bool> said = UIPopupInspection::Show(*maintenance, manner.repeats);
                 co_await said;
@@ -250,7 +253,7 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
         SaveDataManager::Instance().SendAllAgain();
     }
-    done.Give(ErrorType(answer->result.code));
+    done.Give(IsAway(answer->result) ? ErrorType::NetworkError : ErrorType(answer->result.code));
     if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
     // The title tells him, and makes room for a new one.
     if (SceneManager::Instance()->CurrentScene() != SceneManager::title) co_await StartOver("");
