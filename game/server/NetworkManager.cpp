@@ -2,6 +2,7 @@
 #include "game/server/NetworkManager.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
+#include "engine/scene/UntilDone.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
@@ -109,34 +110,38 @@ static bool IsAway(const ApiResult& result) { return result.IsNetworkError() || 
 
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
+    constexpr double patience = 10;
     const bool wasOnline = IsOnline();
     const Ref<GameManager> scene = GameManager::GetManager();
     for (bool again = true; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
-        const auto answer = co_await Ask(request);
+        const auto asked = Ask(request);
+        co_await UntilDone(asked, patience);
         cover.reset();
+        ApiAnswer<typename Request::Notify> answer{{ErrorType::NetworkError, "The server is silent"}, {}};
+        if (asked.Done()) answer = *asked;
 
-        again = !IsFinal<Request>(answer->result, wasOnline && !IsOnline());
+        again = !IsFinal<Request>(answer.result, wasOnline && !IsOnline());
         if (again) {
             co_await Until(CanTell);
-            if (!scene) co_return done.Give(*answer); // he has long gone on without
-            if (!manner.covers && IsAway(answer->result)) co_return done.Give(*answer);
-            if (auto maintenance = MaintenanceIn(answer->result)) {
+            if (!scene) co_return done.Give(answer); // he has long gone on without
+            if (!manner.covers && IsAway(answer.result)) co_return done.Give(answer);
+            if (auto maintenance = MaintenanceIn(answer.result)) {
                 const Answer<bool> said = UIPopupInspection::Show(*maintenance, manner.repeats);
                 co_await said;
                 again = *said;
             } else {
-                const Question question = Explain(answer->result, manner.failure);
+                const Question question = Explain(answer.result, manner.failure);
                 const PlayersAnswer said = manner.repeats ? UIManager::Instance()->Ask(question)
                                                           : UIManager::Instance()->ShowMessage(question.text);
                 co_await said;
                 again = manner.repeats && said;
             }
-            if (again && answer->result.Is(ErrorType::NotSupportVersion))
+            if (again && answer.result.Is(ErrorType::NotSupportVersion))
                 Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
         }
-        if (!again) done.Give(*answer);
+        if (!again) done.Give(answer);
     }
 }
 
@@ -359,9 +364,7 @@ Answer<std::string> NetworkManager::ApiAppTokenGenerate() {
         done.Give(appToken);
         return done;
     }
-    auto cover = std::make_shared<ProgressCover>();
-    Ask(ApiAppTokenGenerateRequest{keys.requestKey, text}).Then(this, [=, this](auto& answer) mutable {
-        cover.reset();
+    Ask(ApiAppTokenGenerateRequest{keys.requestKey, text}).Then(this, [=, this](auto& answer) {
         if (answer->notify) appToken = answer->notify->token, appTokenPayload = text;
         done.Give(answer->notify ? appToken : "");
     });

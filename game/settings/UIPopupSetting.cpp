@@ -2,6 +2,7 @@
 
 #include "engine/base/Device.h"
 #include "engine/scene/Layout.h"
+#include "engine/scene/UntilDone.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/core/SaveDataManager.h"
@@ -184,7 +185,11 @@ void UIPopupSetting::OnClickSupport() {
 // Who is known there needn't explain himself.
 Routine UIPopupSetting::OpenSupport() {
     if (!Setting::IsNetworkReachable()) co_return void(Say(TextHelper::GetText("check_network")));
-    const auto token = co_await NetworkManager::Instance()->ApiAppTokenGenerate();
+    const auto token = NetworkManager::Instance()->ApiAppTokenGenerate();
+    {
+        const ProgressCover cover;
+        co_await UntilDone(token, 5);
+    }
     if (token && !token->empty())
         OutsideSettings::Open("conversation", {{"{token}", *token}});
     else

@@ -174,7 +174,7 @@ Routine IntroScene::LogIn() {
     }
     ShowAccount();
     AppServicesManager::Instance()->SetUserId(SystemUserSetting::Instance().GetGameId());
-    isRefused = !isKnown || ApiResult(*result).IsNetworkError();
+    isRefused = !isKnown || (NetworkManager::HasServer() && ApiResult(*result).IsNetworkError());
     co_await Until([this] { return !isRefused; });
 }
 
