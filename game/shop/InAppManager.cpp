@@ -16,8 +16,10 @@ REGISTER(InAppManager)
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 static ZelkManager& Platform() { return ZelkManager::Instance(); }
 
-// Nobody waits for longer than this for a store that has died. What it still says counts all the same.
+// Nobody waits for longer than this for a store that has died. What it still says counts all the same. On a phone the
+// game stands still while he pays.
 static constexpr TimeSpan patience{5 * TimeSpan::minute};
+static constexpr double playingPatience = 60;
 
 // Those who have just paid, and those who did so elsewhere.
 template <class Record>
@@ -68,12 +70,15 @@ VISIT_STEP(RestoredItems) {
     co_return;
 }
 
+static void TellMakers(const std::string& problem) { NetworkManager::Instance()->SendLogMessage("Error", problem); }
+
 void InAppManager::InstanceCreated() {
     TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); });
     Platform().Initialize();
     Platform().onRetryPurchase.Add(this, [this](auto& unfinished) {
         // In the title the progress may still be replaced. The town asks again.
-        if (!unfinished.IsSuccess() || GameManager::GetManager<IntroGameManager>()) return;
+        if (!unfinished.IsSuccess()) return TellMakers("RetryPurchase : pid = " + unfinished.value.store_product_id);
+        if (GameManager::GetManager<IntroGameManager>()) return;
         StartRoutine(RedeemLate(unfinished.value));
     });
 }
@@ -85,7 +90,8 @@ void InAppManager::InitializePurchasing() {
 Routine InAppManager::FetchPrices() {
     std::vector<std::string> products;
     for (auto& product : Shop().GetIABListAll()) products.push_back(product.ProductID());
-    for (int tries = 0; tries < 3 && !prices; ++tries) {
+    int tries = 0;
+    for (; tries < 3 && !prices; ++tries) {
         const auto answer = Platform().GetPriceLocalization(products);
         co_await UntilDone(answer, 8);
         if (answer) prices = *answer;
@@ -93,7 +99,7 @@ Routine InAppManager::FetchPrices() {
     if (prices)
         for (auto& [product, price] : prices->value.price_old) Shop().SetLocalPrice(product, price);
     else
-        LogWarning("The store doesn't tell its prices");
+        TellMakers(fmt::format("GetPriceLocalization Failed : tryCount = {}", tries));
     isInitialized = true;
 }
 
@@ -142,7 +148,9 @@ Routine InAppManager::Purchase(const ShopInfo& item, Result& result) {
     AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE_START, shopID);
     const auto paid = Platform().Purchase(product, shopID);
     const TimeSpan start = Uptime::Now().time;
-    auto isOver = [=] { return paid.Done() || Uptime::Now().time - start > patience; };
+    auto isOver = [=, end = Time::realNow + playingPatience] {
+        return paid.Done() || Time::realNow > end || Uptime::Now().time - start > patience;
+    };
     co_await Until(isOver);
     if (paid) {
         co_await Redeem(PaymentOf(*paid), result);
@@ -151,7 +159,11 @@ Routine InAppManager::Purchase(const ShopInfo& item, Result& result) {
         result.code = fail ? fail->err_code() : 0;
         result.problem = TextOf(result.code);
         AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE_FAIL, "",
-                                     {{"pid", product}, {"tid", shopID}, {"error_code", std::to_string(result.code)}});
+                                     {{"pid", product},
+                                      {"tid", shopID},
+                                      {"error_code", std::to_string(result.code)},
+                                      {"result_msg", fail ? fail->value.result_msg : ""}});
+        TellMakers(fmt::format("OnPurchaseFailed : pid = {}, code = {}", product, result.code));
     } else {
         paid.Then(this, [this](auto& paid) {
             if (paid) StartRoutine(RedeemLate(PaymentOf(*paid)));
