@@ -7,7 +7,8 @@
 
 Database::Database(const std::filesystem::path& path) {
     if (sqlite3_open(path.c_str(), &file) == SQLITE_OK) {
-        std::error_code error; // in memory there is no file
+        sqlite3_busy_timeout(file, 5000); // somebody else may look into it
+        std::error_code error;            // in memory there is no file
         using std::filesystem::perms;
         std::filesystem::permissions(path, perms::owner_read | perms::owner_write, error); // it has players' tokens
         return;

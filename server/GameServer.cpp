@@ -14,6 +14,7 @@ GameServer::GameServer(const std::filesystem::path& file)
     // Killed at any moment it keeps all but the last few answers, which the game makes up for.
     database.Run("PRAGMA journal_mode = WAL");
     database.Run("PRAGMA synchronous = NORMAL");
+    if (database.Run("PRAGMA quick_check(1)")[0][0] != "ok") throw std::runtime_error("The file is damaged");
     // An account's `sid` is that of its last save, or -1.
     database.Run(
         "CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, "
@@ -161,8 +162,13 @@ std::string GameServer::NewAccess(const std::string& id) {
     return access;
 }
 
+bool GameServer::IsDeleted(const std::string& id) {
+    return !database.Run("SELECT account FROM deleted WHERE account = ?", {id}).empty();
+}
+
 void GameServer::CheckAccess(const std::string& id, const std::optional<std::string>& token) {
     auto account = database.Run("SELECT access FROM accounts WHERE id = ?", {id});
+    if (account.empty() && IsDeleted(id)) throw Refusal{ErrorType::NotExistsUser};
     if (account.empty() || !token || token->empty() || account[0][0] != *token)
         throw Refusal{ErrorType::AuthenticationFail};
 }
@@ -177,8 +183,7 @@ ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&) {
 
 ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
     if (request.GameID.empty() || request.TokenRefresh.empty()) throw Refusal{ErrorType::NotExistsParameter};
-    if (!database.Run("SELECT account FROM deleted WHERE account = ?", {request.GameID}).empty())
-        throw Refusal{ErrorType::NotExistsUser};
+    if (IsDeleted(request.GameID)) throw Refusal{ErrorType::NotExistsUser};
     auto find = [&] { return database.Run("SELECT refresh, created FROM accounts WHERE id = ?", {request.GameID}); };
     auto account = find();
     if (account.empty()) {
@@ -199,7 +204,7 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
 
 BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
     database.Run("DELETE FROM accounts WHERE id = ?", {request.GameID});
-    for (std::string table : {"saves", "links", "ranks"})
+    for (std::string table : {"saves", "newcomers", "links", "ranks"})
         database.Run("DELETE FROM " + table + " WHERE account = ?", {request.GameID});
     // Or the player's other devices would bring it back.
     database.Run("INSERT INTO deleted VALUES (?)", {request.GameID});
@@ -223,7 +228,7 @@ ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncReques
 }
 
 ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRequest& request) {
-    if (request.SID < 0) throw Refusal{ErrorType::NotAllowParameter};
+    if (request.SID < 0 || request.SID > maxSaveId) throw Refusal{ErrorType::NotAllowParameter};
     std::map<std::string, std::string> saved;
     for (auto& row : database.Run("SELECT key, value FROM saves WHERE account = ?", {request.GameID}))
         saved[row[0]] = row[1];
@@ -375,5 +380,6 @@ ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& re
 template <class Request>
 BaseNotify GameServer::Keep(const Request& log) {
     database.Run("INSERT INTO logs VALUES (?, ?, ?)", {clock().Text(), CommandOf(typeid(Request)), ToText(log)});
+    database.Run("DELETE FROM logs WHERE rowid <= last_insert_rowid() - 10000"); // it may be a player's own phone
     return {};
 }

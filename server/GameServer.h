@@ -46,6 +46,7 @@ private:
 
     void AddAccount(const std::string& id, const std::string& refresh);
     std::string NewAccess(const std::string& id);
+    bool IsDeleted(const std::string& id);
     void CheckAccess(const std::string& id, const std::optional<std::string>& token);
 
     void ReadRules();

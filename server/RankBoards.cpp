@@ -25,9 +25,16 @@ RankBoards::RankBoards(Database& database, const std::function<DateTime()>& cloc
         "PRIMARY KEY (board, round, account))");
 }
 
+static int RoundAt(DateTime time) { return 1 + int(std::max<int64_t>(0, (time - first).ticks) / (7 * TimeSpan::day)); }
+
+std::string RankBoards::Checked(int round) const {
+    if (round < 1 || round > RoundAt(clock())) throw Refusal{ErrorType::NotExistsData};
+    return std::to_string(round);
+}
+
 ApiRankBoardInfoNotify RankBoards::Info(const ApiRankBoardInfoRequest&) {
     ApiRankBoardInfoNotify notify;
-    notify.Round = 1 + int(std::max<int64_t>(0, (clock() - first).ticks) / (7 * TimeSpan::day));
+    notify.Round = RoundAt(clock());
     notify.StartDate = StartOf(notify.Round).ticks;
     notify.EndDate = StartOf(notify.Round + 1).ticks;
     return notify;
@@ -39,7 +46,7 @@ ApiRankBoardGroupNotify RankBoards::Group(const ApiRankBoardGroupRequest& reques
     auto& list = notify.RankList;
     for (auto& row : database.Run("SELECT account, name, kind, point1, point2, state, custom FROM ranks "
                                   "WHERE board = ? AND round = ?",
-                                  {request.BID, std::to_string(request.Round)})) {
+                                  {request.BID, Checked(request.Round)})) {
         RankBoardData player{.GameID = row[0], .Name = row[1], .Kind = std::stoi(row[2]), .Custom = row[6]};
         player.Point1 = std::stoi(row[3]);
         player.Point2 = std::stoi(row[4]);
@@ -71,13 +78,13 @@ BaseNotify RankBoards::Join(const ApiRankBoardSetUserRequest& request) {
     database.Run(
         "INSERT INTO ranks (board, round, account, name, kind) VALUES (?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET name = excluded.name, kind = excluded.kind",
-        {request.BID, std::to_string(request.Round), request.GameID, request.Name, std::to_string(request.Kind)});
+        {request.BID, Checked(request.Round), request.GameID, request.Name, std::to_string(request.Kind)});
     return {};
 }
 
 template <class Request>
 void RankBoards::Change(const Request& request, const std::string& what, Database::Row values) {
-    values.insert(values.end(), {request.BID, std::to_string(request.Round), request.GameID});
+    values.insert(values.end(), {request.BID, Checked(request.Round), request.GameID});
     const auto done = database.Run(what + " WHERE board = ? AND round = ? AND account = ? RETURNING account", values);
     if (done.empty()) throw Refusal{ErrorType::NotExistsData};
 }

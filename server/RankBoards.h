@@ -19,6 +19,8 @@ public:
     BaseNotify Leave(const ApiRankBoardSetLeaveRequest& request);
 
 private:
+    // As a text. Throws if it hasn't begun yet.
+    std::string Checked(int round) const;
     // Throws if the player isn't in it.
     template <class Request>
     void Change(const Request& request, const std::string& what, Database::Row values);

@@ -73,14 +73,20 @@ static bool Sync(const fs::path& path) {
     return synced;
 }
 
+bool Preferences::IsSyncing() const {
+    return onDisk.valid() && onDisk.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
 bool Preferences::Commit() {
     if (!changed) return true;
     if (isShut) return false;
-    // Only what is safe on the disk may take the backup's place.
-    bool safe = !onDisk.valid() || onDisk.get();
+    // Only what is safe on the disk may take the backup's place. While there is one, nobody waits for a disk that is
+    // still busy with the commits before.
+    std::error_code error;
+    const bool waits = !IsSyncing() || !fs::exists(backup, error);
+    const bool safe = waits && (!onDisk.valid() || onDisk.get()) && !mustSync;
     auto fresh = file;
     fresh += ".new";
-    std::error_code error;
     fs::create_directories(file.parent_path(), error);
     std::ofstream stream(fresh, std::ios::binary);
     packed.clear();
@@ -99,6 +105,12 @@ bool Preferences::Commit() {
         return false;
     }
     changed = false;
-    onDisk = std::async(std::launch::async, [file = file] { return Sync(file) && Sync(file.parent_path()); });
+    mustSync = true;
+    auto sync = [this] {
+        bool synced = false;
+        while (mustSync.exchange(false)) synced = Sync(file) && Sync(file.parent_path());
+        return synced;
+    };
+    if (!IsSyncing()) onDisk = std::async(std::launch::async, sync);
     return true;
 }

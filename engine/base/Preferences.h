@@ -2,13 +2,14 @@
 
 #include <nlohmann/json.hpp>
 
+#include <atomic>
 #include <filesystem>
 #include <future>
 #include <string>
 
 // Texts and whole numbers by key, kept in one file. Changes last from the next Commit on, all of them or none, whatever
-// ends the program meanwhile. A loss of power may take back the last commit, never more. Where there is no place for
-// the file, they last as long as the program.
+// ends the program meanwhile. A loss of power may take back the commits of the last moments, as long as the disk takes
+// to write one, never more. Where there is no place for the file, they last as long as the program.
 class Preferences {
 public:
     explicit Preferences(const std::filesystem::path& folder);
@@ -27,12 +28,14 @@ public:
 
 private:
     bool Read(const std::filesystem::path& from);
+    bool IsSyncing() const;
     void Set(const std::string& key, nlohmann::json value);
 
     std::filesystem::path file, backup;
     nlohmann::json values = nlohmann::json::object();
     std::string packed; // kept between commits, since getting fresh memory takes longer than all the rest
     bool changed = false;
-    bool isShut = false;      // a file is there that may not be read, so nothing takes its place
-    std::future<bool> onDisk; // whether the last commit got there
+    bool isShut = false;                // a file is there that may not be read, so nothing takes its place
+    std::atomic<bool> mustSync = false; // the file has changed since the disk was last asked to write it
+    std::future<bool> onDisk;           // whether it got there. Ends first, as it uses the rest.
 };

@@ -38,6 +38,7 @@ class InGameHintInventoryModule : public InGameHintHandModule {
 
 public:
     bool CanPlay() override;
+    Block* Target() const { return block; }
 
 private:
     Routine PlayRoutine() override;

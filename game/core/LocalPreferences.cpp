@@ -7,9 +7,22 @@ SINGLETON(LocalPreferences)
 LocalPreferences::LocalPreferences() : Preferences(Device::DataFolder()) {}
 
 bool LocalPreferences::Commit() {
+    if (isHeld) return true;
     const bool kept = Preferences::Commit();
     if (std::exchange(keeps, kept) != kept) keepsChanged();
     return kept;
+}
+
+void LocalPreferences::CommitTogether(const std::function<void()>& changes) {
+    struct Hold {
+        bool &isHeld, before = std::exchange(isHeld, true);
+        ~Hold() { isHeld = before; }
+    };
+    {
+        Hold hold{isHeld};
+        changes();
+    }
+    Commit();
 }
 
 void LocalPreferences::KeepAside(const std::string& key, const std::string& text, const std::string& problem) {

@@ -9,6 +9,9 @@ public:
     LocalPreferences();
 
     bool Commit();
+    // What belongs together, such as an account and its progress: however often somebody commits meanwhile, all of it
+    // lasts at once, from the end on.
+    void CommitTogether(const std::function<void()>& changes);
     // Whether the device takes it. If not, all changes so far last as long as this run.
     bool Keeps() const { return keeps; }
     inline static Event<> keepsChanged;
@@ -28,4 +31,5 @@ public:
 
 private:
     bool keeps = true;
+    bool isHeld = false; // by changes that belong together
 };

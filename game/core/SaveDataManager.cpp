@@ -18,9 +18,10 @@ static void CountSave() {
     setting.SetSaveId(setting.GetSaveId() + 1);
 }
 static void CommitSave() {
-    TimeManager::Instance().Save();
-    SecurePreferences::SaveAll();
-    LocalPreferences::Instance().Commit();
+    LocalPreferences::Instance().CommitTogether([] {
+        TimeManager::Instance().Save();
+        SecurePreferences::SaveAll();
+    });
 }
 
 void SaveDataManager::Load() {

@@ -43,16 +43,21 @@ void UIPopupCreateBlockHelp::Init(const std::string& blockID) {
     auto info = blocks.GetBlockInfo(blockID);
     if (!info) return Close();
     SetTitle(texts.GetText("block_name_" + blockID));
-    if (auto creates = info->FindComponentInfo<CreateBlockInfo>())
-        descText->text = texts.GetFormatText("lucky_box_desc", creates->createCount);
-    for (auto& id : blocks.GetCreateIndex().GetCreatableBlockIDs(blockID)) {
+    auto add = [&](const std::string& id, const std::string& chance) {
         auto& icon = *Layouts::Create("UIBlock_GoodsCount", rootTransform).Get<UIBlock>();
         icon.SetBlock(id);
-        auto product = blocks.GetBlockInfo(id);
-        bool showsPrice = product && std::ranges::count(showCountTextBlockIDs, id) > 0;
-        icon.SetActiveCountText(showsPrice);
-        if (auto sale = showsPrice ? product->FindComponentInfo<SaleBlockInfo>() : nullptr)
-            icon.SetCountText(fmt::format("<sprite name=Coin>{}", sale->price));
+        auto product = std::ranges::count(showCountTextBlockIDs, id) > 0 ? blocks.GetBlockInfo(id) : nullptr;
+        auto sale = product ? product->FindComponentInfo<SaleBlockInfo>() : nullptr;
+        icon.SetActiveCountText(product || !chance.empty());
+        icon.SetCountText(sale ? fmt::format("<sprite name=Coin>{}", sale->price) : chance);
+    };
+    if (auto box = info->FindComponentInfo<CreateBlockInfo>()) {
+        descText->text = texts.GetFormatText("lucky_box_desc", box->createCount);
+        for (auto& [id, count] : box->jsonCreateBlockInfos)
+            add(id, fmt::format("{}%", std::lround(100. * count / box->BagSize())));
+    } else { // he chooses
+        descText->text = texts.GetText("block_info_" + blockID);
+        for (auto& id : blocks.GetCreateIndex().GetCreatableBlockIDs(blockID)) add(id, "");
     }
 }
 

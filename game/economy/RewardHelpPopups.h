@@ -19,7 +19,7 @@ private:
     Ref<SceneObject> rootTransform;
 };
 
-// What a lucky box can turn into.
+// What may be in a box, and how likely each thing is.
 class UIPopupCreateBlockHelp : public UIPopupBase {
     COMPONENT(UIPopupCreateBlockHelp, UIPopupBase)
 

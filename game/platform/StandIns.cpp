@@ -64,3 +64,7 @@ Json WithoutSecrets(Json json) {
     }
     return json;
 }
+
+std::string WithoutSecrets(const std::string& json) {
+    return DumpJson(WithoutSecrets(TryFromText<Json>(json).value_or(Json())));
+}

@@ -119,6 +119,11 @@ static const StandIn retry("Kestrune.retryUnfinishedPurchase", [](Json, Answer<J
     co_return;
 });
 
+static const StandIn restore("Kestrune.restoreCompletedPurchases", [](Json, Answer<Json> answer) -> Routine {
+    answer.Give({{"value", {{"restore_count", 0}}}});
+    co_return;
+});
+
 // The same player is the same member, wherever he signs in.
 static const StandIn login("Kestrune.LoginByProviderSNS", [](Json arguments, Answer<Json> answer) -> Routine {
     auto& id = arguments["providerUserSrl"];

@@ -112,6 +112,19 @@ void ZelkManager::FinishPurchaseWithToken(const std::string& googleToken, const 
 
 void ZelkManager::RetryUnfinishedPurchases() { Call("retryUnfinishedPurchase"); }
 
+Answer<int> ZelkManager::RestoreCompletedPurchases() {
+    return Ask<Json>("restoreCompletedPurchases", "onRestoreCompleted", Json::object()).Read([](const Json& json) {
+        return json.at("value").at("restore_count").get<int>();
+    });
+}
+
+void ZelkManager::RestoreAllTransaction(Callback<const std::optional<ZelkRestore>&> each) {
+    if (auto library = KSPlugController::Instance())
+        library->slots["onRestoreCompletedPurchases"] = {[each](auto& json) { each(TryFromText<ZelkRestore>(json)); },
+                                                         [each](auto&) { each(std::nullopt); }};
+    Call("restoreAllTransaction");
+}
+
 Answer<ZelkPriceLocalizationSucess> ZelkManager::GetPriceLocalization(const std::vector<std::string>& productIds) {
     return Ask<ZelkPriceLocalizationSucess>("getPriceLocalization", "onPriceLocalization",
                                             {{"productIds", productIds}});

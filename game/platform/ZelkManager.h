@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Answer.h"
+#include "engine/scene/Callback.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/platform/ZelkRecords.h"
 
@@ -28,6 +29,9 @@ public:
     void RetryUnfinishedPurchases();
     Event<const ZelkRetryUnfinishedPurchase&> onRetryPurchase;
 
+    // How many earlier purchases there are to bring back; then each of them, or none for one that fails.
+    Answer<int> RestoreCompletedPurchases();
+    void RestoreAllTransaction(Callback<const std::optional<ZelkRestore>&> each);
     Answer<ZelkPriceLocalizationSucess> GetPriceLocalization(const std::vector<std::string>& productIds);
 
     // Pages, for a language, a kind of question or a country.

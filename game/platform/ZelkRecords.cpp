@@ -15,6 +15,7 @@ MEMBERS(ZelkPriceLocalizationSucess, value)
 MEMBERS(ZelkRetryUnfinishedPurchase::Item, pay_id, store_product_id, transaction_id, purchase_token, user_payload,
         google_purchase_token, is_token_finish)
 MEMBERS(ZelkRetryUnfinishedPurchase, value)
+MEMBERS(ZelkRestore, value)
 
 // All of the text, or nothing.
 template <class Number>

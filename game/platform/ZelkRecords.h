@@ -77,3 +77,8 @@ struct ZelkRetryUnfinishedPurchase : ZelkResponse {
     };
     Item value;
 };
+
+struct ZelkRestore : ZelkResponse {
+    EXTENDED_RECORD(ZelkRestore, ZelkResponse)
+    ZelkPurchaseSucess::Sucess value;
+};

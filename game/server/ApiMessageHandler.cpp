@@ -32,6 +32,12 @@ static ApiResult Failure(const Answer<HttpAnswer>& answer) {
     return {answer->status <= 599 ? answer->status : int(ErrorType::NetworkError), "The server didn't answer the game"};
 }
 
+// The exchange itself only ends when nothing comes at all.
+static Routine LosePatience(Answer<HttpAnswer> answer) {
+    co_await RealSeconds(httpPatience);
+    answer.Fail("It takes too long");
+}
+
 void ApiMessageHandler::Send(const std::string& command, const std::string& request,
                              std::function<void(const std::string& data)> read,
                              std::function<void(const ApiResult&)> done) {
@@ -39,7 +45,9 @@ void ApiMessageHandler::Send(const std::string& command, const std::string& requ
     address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + RandomLetters(8);
     auto body = envelope->SealRequest({.store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
                                       {.cmd = command, .seed = ++seed, .aver = Device::Version(), .data = request});
-    HttpPost(address, body, "text/plain").Then(this, [=, this](const Answer<HttpAnswer>& answer) {
+    const Answer<HttpAnswer> answer = HttpPost(address, body, "text/plain");
+    StartRoutine(LosePatience(answer));
+    answer.Then(this, [=, this](const Answer<HttpAnswer>& answer) {
         auto result = answer && answer->Succeeded() ? envelope->OpenAnswer(answer->body, read) : Failure(answer);
         if (!result.success) LogInfo("[ApiMessage] {}: {} - {}", command, result.code, result.message);
         done(result);
@@ -67,7 +75,10 @@ Routine ApiMessageHandler::Flush(LogQueue<Record>& queue, std::vector<Record> Re
     while (!queue.waiting.empty()) {
         co_await (logFailures ? RealSeconds(std::min(logFailures, 5)) : EndOfFrame());
         Request request;
-        auto& sent = request.*list = std::exchange(queue.waiting, {});
+        auto& sent = request.*list;
+        const auto end = queue.waiting.begin() + std::min<ptrdiff_t>(100, queue.waiting.size()); // or a frame waits
+        sent.assign(std::move_iterator(queue.waiting.begin()), std::move_iterator(end));
+        queue.waiting.erase(queue.waiting.begin(), end);
         auto answer = co_await ApiMessageRequest(request);
         logFailures = answer->result.success ? 0 : logFailures + 1;
         // What the server has refused it won't take later either.
@@ -84,7 +95,7 @@ static std::string ErrorText() {
 
 // What has come since, and what was too much for one message, stays.
 static void ForgetErrors(size_t sent) {
-    std::string rest = ErrorText().substr(sent);
+    std::string rest = ErrorText().erase(0, sent);
     auto next = ErrorFile() += ".new";
     std::error_code error; // then it is sent again
     if (rest.empty())

@@ -67,9 +67,11 @@ NetworkManager::AnswerTo<Request> NetworkManager::Ask(const Request& request) {
     }
     auto answer = handler->ApiMessageRequest(request);
     answer.Then(this, [this, asked = access](auto& answer) {
-        if (!answer->result.Is(ErrorType::AuthenticationFail) || asked.empty() || asked != access) return;
-        access.clear(); // another device has it now
-        StartRoutine(StartOver("networkerror_auth"));
+        const bool isElsewhere = answer->result.Is(ErrorType::AuthenticationFail); // another device has it now
+        const bool isGone = answer->result.Is(ErrorType::NotExistsUser);           // of which the title tells
+        if ((!isElsewhere && !isGone) || asked.empty() || asked != access) return;
+        access.clear();
+        StartRoutine(StartOver(isElsewhere ? "networkerror_auth" : ""));
     });
     return answer;
 }
@@ -154,10 +156,12 @@ Question NetworkManager::Explain(const ApiResult& result, const std::string& fai
 // Something has happened to the account that the scene can't go on with.
 Routine NetworkManager::StartOver(std::string reason) {
     co_await Until(IsSettled);
-    const PlayersAnswer isRead =
-        UIManager::Instance()->ShowMessage(TextHelper::GetText(reason) + "\n" + TextHelper::GetText("restart_game"));
-    co_await isRead;
-    co_await Until(IsSettled);
+    if (!reason.empty()) {
+        const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText(reason) + "\n" +
+                                                                        TextHelper::GetText("restart_game"));
+        co_await isRead;
+        co_await Until(IsSettled);
+    }
     GameManager::GetManager()->GoIntro(false);
 }
 
@@ -174,6 +178,7 @@ void NetworkManager::UseAccess(const std::string& id, const std::string& token) 
     handler->SetGameID(id);
     handler->SetToken(token);
     access = token;
+    state++;
 }
 
 void NetworkManager::SetIdnTokenNull() { UseAccess(RandomLetters(16), ""); }
@@ -214,6 +219,7 @@ Answer<ErrorType> NetworkManager::ApiAccountLogin() {
 Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
     const RoutineHandle before = login;
     co_await before;
+    access.clear(); // it ends as soon as the server hears of this one
     auto& setting = SystemUserSetting::Instance();
     if (setting.GetGameId().empty() || setting.GetToken().empty()) {
         const Answer<bool> created;
@@ -240,8 +246,7 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
     done.Give(ErrorType(answer->result.code));
     if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
     // The title tells him, and makes room for a new one.
-    co_await Until(IsSettled);
-    if (SceneManager::Instance()->CurrentScene() != SceneManager::title) GameManager::GetManager()->GoIntro(false);
+    if (SceneManager::Instance()->CurrentScene() != SceneManager::title) co_await StartOver("");
 }
 
 Answer<bool> NetworkManager::ApiAccountDelete() {
@@ -292,11 +297,10 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
     setting.SetGameId(link->notify->GameID);
     setting.SetToken(link->notify->TokenRefresh);
     setting.SetFirstCheckQuestNumber(false);
-    auto& store = SaveDataManager::Instance();
-    if (progress->notify->Data) store.ReplaceAll(*progress->notify->Data, progress->notify->SID);
+    if (progress->notify->Data) TakeOver(*progress->notify);
     auto& user = UserInfoSaveData::Instance();
     user.SetSyncCount(user.GetSyncCount() + 1);
-    store.SaveAll();
+    SaveDataManager::Instance().SaveAll();
     done.Give(true);
     co_await StartOver("datasync_complete");
 }
@@ -367,9 +371,11 @@ void NetworkManager::UserDataUpdate(const SaveDataManager::Texts& data, const st
 Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done) {
     auto scene = GameManager::GetManager();
     const bool isAwaited = scene && scene->IsSceneChanging();
+    const int before = state;
     std::optional<ProgressCover> cover;
     if (isAwaited) cover.emplace();
     while (isSaving) co_await NextFrame();
+    if (state != before) co_return done(false);
     isSaving = true;
     cover.reset();
     const Manner manner{isAwaited ? "networkerror_datasave" : ""};
@@ -378,8 +384,7 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
     const bool isReplaced = answer->notify && !answer->notify->Apply;
     if (isReplaced) {
         co_await Until(CanTell);
-        SaveDataManager::Instance().ReplaceAll(*answer->notify->Data, answer->notify->SID);
-        SaveDataManager::Instance().SendAllAgain();
+        TakeOver(*answer->notify);
     }
     isSaving = false;
 
@@ -389,9 +394,7 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
         co_return;
     }
     if (!isReplaced) {
-        auto& setting = SystemUserSetting::Instance();
-        setting.SetLastSaveId(answer->notify->SID);
-        setting.Save();
+        SystemUserSetting::Instance().SetLastSaveId(answer->notify->SID); // is kept with the next save
     } else if (isAwaited) {
         const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("datasync_complete"));
         co_await isRead;
@@ -399,6 +402,13 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
         StartRoutine(StartOver("datasync_complete"));
     }
     done(true);
+    if (state != before) SaveDataManager::Instance().SendAllAgain(); // what is the same in both, too
+}
+
+void NetworkManager::TakeOver(const ApiAccountDataListUpdateNotify& progress) {
+    SaveDataManager::Instance().ReplaceAll(*progress.Data, progress.SID);
+    SaveDataManager::Instance().SendAllAgain();
+    state++;
 }
 
 // The ranking.

@@ -97,10 +97,12 @@ private:
     Routine Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done);
     Routine StartOver(std::string reason);
     void UseAccess(const std::string& id, const std::string& token);
+    void TakeOver(const ApiAccountDataListUpdateNotify& progress);
 
     Ref<ApiMessageHandler> handler;
     std::string access;    // to the account, while the player is online
     bool isSaving = false; // one at a time, or the older one may arrive last
+    int state = 0;         // another one with each login and each progress that takes over: all has to be sent again
     RoutineHandle login;   // one at a time, too
     std::string appToken, appTokenPayload;
 };

@@ -73,7 +73,7 @@ Rewards PostBoxInfo::ToRewards(const std::vector<GameRewardItem>& items) {
                 repeat(rewards.animalIds, item.itemId);
                 break;
             case UserGoodsKind::InfiniteEnergy:
-                rewards.infiniteEnergy.push_back(item.itemCount);
+                if (item.itemCount > 0) rewards.infiniteEnergy.push_back(item.itemCount);
                 break;
             case UserGoodsKind::StampBoxes:
                 repeat(rewards.stampBoxes, Rewards::PostID);

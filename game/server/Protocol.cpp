@@ -11,6 +11,15 @@ std::string CommandOf(const std::type_info& request) {
 MEMBERS(ApiResult, success, code, message, data)
 MEMBERS(BaseNotify, Now)
 
+static void NeedAll(std::initializer_list<std::string_view> texts) {
+    if (std::ranges::count(texts, "")) throw RecordError("a part of the account is missing");
+}
+void ApiAccountCreateNotify::WasRead() { NeedAll({GameID, TokenRefresh}); }
+void ApiAccountLoginNotify::WasRead() { NeedAll({GameID, TokenRefresh, TokenAccess}); }
+void ApiAccountPlatformSyncNotify::WasRead() {
+    if (!Apply) NeedAll({GameID, TokenRefresh, TokenAccess});
+}
+
 MEMBERS(ApiAccountCreateNotify, GameID, TokenRefresh)
 MEMBERS(ApiAccountCreateRequest, OS, Model, Language, GMT)
 MEMBERS(ApiAccountLoginNotify, GameID, TokenRefresh, TokenAccess, Create, Login, EventList)
@@ -21,6 +30,8 @@ MEMBERS(ApiAccountPlatformSyncRequest, GameID, PlatformType, PlatformID)
 MEMBERS(ApiAccountDataListUpdateNotify, Apply, SID, Data)
 void ApiAccountDataListUpdateNotify::WasRead() {
     if (!Apply && !Data) throw RecordError("the server refused the progress, but has none itself");
+    if (SID < 0 || SID > maxSaveId) throw RecordError("no save has this number");
+    if (Data) std::erase_if(*Data, [](auto& entry) { return entry.second.empty(); }); // it was null
 }
 MEMBERS(ApiAccountDataListUpdateRequest, GameID, SID, Data)
 std::vector<RecordMember> ApiGameDateTimeRequest::Members() { return {}; }

@@ -43,10 +43,11 @@ struct BaseNotify {
     DateTime Now;
 };
 
-// The account.
+// The account. An answer without its names and keys is none, or it would cost the player his own.
 
 struct ApiAccountCreateNotify : BaseNotify {
     EXTENDED_RECORD(ApiAccountCreateNotify, BaseNotify)
+    void WasRead();
     std::string GameID, TokenRefresh;
 };
 struct ApiAccountCreateRequest {
@@ -58,6 +59,7 @@ struct ApiAccountCreateRequest {
 
 struct ApiAccountLoginNotify : BaseNotify {
     EXTENDED_RECORD(ApiAccountLoginNotify, BaseNotify)
+    void WasRead();
     std::string GameID, TokenRefresh, TokenAccess;
     DateTime Create, Login;
     std::vector<std::string> EventList;
@@ -79,6 +81,7 @@ struct ApiAccountDeleteRequest {
 // Without `Apply` the platform's user has another account already, whose id and tokens these are.
 struct ApiAccountPlatformSyncNotify : BaseNotify {
     EXTENDED_RECORD(ApiAccountPlatformSyncNotify, BaseNotify)
+    void WasRead();
     bool Apply = false;
     std::string GameID, TokenRefresh, TokenAccess;
 };
@@ -90,7 +93,9 @@ struct ApiAccountPlatformSyncRequest {
     std::string PlatformID;
 };
 
-// Without `Apply` the server's progress is the newer one, and `Data` all of it.
+// Without `Apply` the server's progress is the newer one, and `Data` all of it. Nobody saves as often as `maxSaveId`:
+// more would leave no room to count on.
+inline constexpr int maxSaveId = 1'000'000'000;
 struct ApiAccountDataListUpdateNotify : BaseNotify {
     EXTENDED_RECORD(ApiAccountDataListUpdateNotify, BaseNotify)
     void WasRead(); // refuses what is neither

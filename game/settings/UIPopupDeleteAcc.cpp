@@ -1,6 +1,7 @@
 #include "game/settings/UIPopupDeleteAcc.h"
 
 #include "game/core/GameManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SecurePreferences.h"
 #include "game/core/StringValueStore.h"
@@ -24,9 +25,11 @@ Routine UIPopupDeleteAcc::Delete() {
     if (!deleted || !*deleted) co_return; // he has heard why
 
     const HiddenHud hidden;
-    SecurePreferences::DeleteAll();
-    SaveDataManager::Instance().DeleteAll();
-    StringValueStore::Instance().Clear();
+    LocalPreferences::Instance().CommitTogether([] {
+        SecurePreferences::DeleteAll();
+        SaveDataManager::Instance().DeleteAll();
+        StringValueStore::Instance().Clear();
+    });
     const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("delete_account_complete") +
                                                                     "\n" + TextHelper::GetText("restart_game"));
     co_await isRead;

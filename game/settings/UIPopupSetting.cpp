@@ -13,6 +13,7 @@
 #include "game/platform/NativeManager.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/platform/SocialManager.h"
+#include "game/platform/StandIns.h"
 #include "game/platform/ZelkManager.h"
 #include "game/server/NetworkManager.h"
 #include "game/settings/OtherGames.h"
@@ -117,7 +118,8 @@ Routine UIPopupSetting::Link(LoginPlatform platform) {
 
     const auto member = co_await ZelkManager::Instance().Login(platform, user->id);
     if (!member) {
-        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Setting : " + member.Error());
+        NetworkManager::Instance()->SendLogMessage("Error",
+                                                   "ZelkLoginFail_Setting : " + WithoutSecrets(member.Error()));
         co_return void(Say(TextHelper::GetText("networkerror_login") + "\n(-999)"));
     }
     auto& setting = Setting::Instance();

@@ -18,7 +18,9 @@ static ZelkManager& Platform() { return ZelkManager::Instance(); }
 // Nobody waits for longer than this for a store that has died. What it still says counts all the same.
 static constexpr TimeSpan patience{5 * TimeSpan::minute};
 
-static InAppManager::Payment PaymentOf(const ZelkPurchaseSucess& paid) {
+// Those who have just paid, and those who did so elsewhere.
+template <class Record>
+static InAppManager::Payment PaymentOf(const Record& paid) {
     auto& [payID, product, transaction, token, payload] = paid.value;
     return {payID, product, transaction, token, payload};
 }
@@ -65,12 +67,15 @@ VISIT_STEP(RestoredItems) {
     co_return;
 }
 
+static void TellMakers(const std::string& problem) { NetworkManager::Instance()->SendLogMessage("Error", problem); }
+
 void InAppManager::InstanceCreated() {
     TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); });
     Platform().Initialize();
     Platform().onRetryPurchase.Add(this, [this](auto& unfinished) {
         // In the title the progress may still be replaced. The town asks again.
-        if (!unfinished.IsSuccess() || GameManager::GetManager<IntroGameManager>()) return;
+        if (!unfinished.IsSuccess()) return TellMakers("RetryPurchase : pid = " + unfinished.value.store_product_id);
+        if (GameManager::GetManager<IntroGameManager>()) return;
         StartRoutine(RedeemLate(unfinished.value));
     });
 }
@@ -82,12 +87,13 @@ void InAppManager::InitializePurchasing() {
 Routine InAppManager::FetchPrices() {
     std::vector<std::string> products;
     for (auto& product : Shop().GetIABListAll()) products.push_back(product.ProductID());
-    for (int tries = 0; tries < 3 && !prices; ++tries)
+    int tries = 0;
+    for (; tries < 3 && !prices; ++tries)
         if (auto answer = co_await Platform().GetPriceLocalization(products)) prices = *answer;
     if (prices)
         for (auto& [product, price] : prices->value.price_old) Shop().SetLocalPrice(product, price);
     else
-        LogWarning("The store doesn't tell its prices");
+        TellMakers(fmt::format("GetPriceLocalization Failed : tryCount = {}", tries));
     isInitialized = true;
 }
 
@@ -145,7 +151,11 @@ Routine InAppManager::Purchase(const ShopInfo& item, Result& result) {
         result.code = fail ? fail->err_code() : 0;
         result.problem = TextOf(result.code);
         AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE_FAIL, "",
-                                     {{"pid", product}, {"tid", shopID}, {"error_code", std::to_string(result.code)}});
+                                     {{"pid", product},
+                                      {"tid", shopID},
+                                      {"error_code", std::to_string(result.code)},
+                                      {"result_msg", fail ? fail->value.result_msg : ""}});
+        TellMakers(fmt::format("OnPurchaseFailed : pid = {}, code = {}", product, result.code));
     } else {
         paid.Then(this, [this](auto& paid) {
             if (paid) StartRoutine(RedeemLate(PaymentOf(*paid)));
@@ -216,3 +226,36 @@ Routine InAppManager::ShowArrived() {
 }
 
 void InAppManager::RetryUnfinishedPurchases() { Platform().RetryUnfinishedPurchases(); }
+
+Answer<int> InAppManager::RestorePurchases() {
+    Answer<int> restored;
+    StartRoutine(Restore(restored));
+    return restored;
+}
+
+Routine InAppManager::Restore(Answer<int> restored) {
+    Cover(true);
+    const auto count = co_await Platform().RestoreCompletedPurchases();
+    int left = count ? *count : 0, news = 0;
+    auto heard = std::make_shared<std::queue<std::optional<ZelkRestore>>>();
+    if (left > 0) Platform().RestoreAllTransaction({this, [heard](auto& one) { heard->push(one); }});
+    for (; left > 0; --left) {
+        const TimeSpan start = Uptime::Now().time;
+        auto isOver = [=] { return !heard->empty() || Uptime::Now().time - start > patience; };
+        co_await Until(isOver);
+        if (heard->empty()) break;
+        const auto one = heard->front();
+        heard->pop();
+        if (!one) break;
+        Result result;
+        co_await Redeem(PaymentOf(*one), result);
+        if (!result.isNew) continue;
+        ++news;
+        Announce(*ItemOf(PaymentOf(*one)));
+    }
+    Cover(false);
+    if (count && left == 0)
+        restored.Give(news);
+    else
+        restored.Fail("the platform couldn't restore all of it");
+}

@@ -31,6 +31,8 @@ public:
     void RetryUnfinishedPurchases();
     // So does what was part of a progress whose place another device's has taken.
     void GiveReplacedPurchases();
+    // The same for what he has bought on another device: how many things have come.
+    Answer<int> RestorePurchases();
 
     using Payment = ZelkRetryUnfinishedPurchase::Item;
     // Whether the game's server knows it as a true one.
@@ -50,6 +52,7 @@ private:
     Routine Redeem(Payment payment, Result& result);
     Routine RedeemLate(Payment payment);
     void Announce(const ShopInfo& item);
+    Routine Restore(Answer<int> restored);
     Routine ShowArrived();
 
     bool isInitializing = false, isInitialized = false, isPurchasing = false;

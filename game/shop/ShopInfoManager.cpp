@@ -38,20 +38,6 @@ static constexpr int supportPacks = 930003; // their group
 
 static DateTime Now() { return TimeManager::Instance().GetNow(); }
 
-template <class Row, class Key, class Wanted>
-static const Row* Find(const std::vector<Row>& rows, Key key, const Wanted& wanted) {
-    auto found = std::ranges::find(rows, wanted, key);
-    return found == rows.end() ? nullptr : &*found;
-}
-
-template <class Row, class Test>
-static std::vector<const Row*> Filter(const std::vector<Row>& rows, Test test) {
-    std::vector<const Row*> found;
-    for (auto& row : rows)
-        if (std::invoke(test, row)) found.push_back(&row);
-    return found;
-}
-
 // The player's own, made when it is first asked for.
 template <class Record>
 static Record& FindOrAdd(std::list<Record>& records, int shopID) {
@@ -59,58 +45,7 @@ static Record& FindOrAdd(std::list<Record>& records, int shopID) {
     return found == records.end() ? records.emplace_back(Record{shopID}) : *found;
 }
 
-void ShopInfoManager::Init() {
-    const JsonTableAsset table("ShopInfoExcel");
-    auto read = [&]<class Row>(std::vector<Row>& rows, const char* sheet) {
-        rows = table.Read<std::vector<Row>>(sheet);
-    };
-    read(items, "ShopInfo");
-    read(products, "IapInfo");
-    read(blocks, "ShopBlock");
-    read(blockSettings, "ShopBlockSetting");
-    read(gridRowPackages, "GridRowPackage");
-    storyBlocks = Table<ShopCharacterStoryBlock>("ShopInfoExcel.CharacterStory", "ShopCharacterStoryBlock");
-    std::ranges::stable_sort(gridRowPackages, {}, &GridRowPackage::productID);
-
-    auto add = [&]<class Row>(const char* sheet, auto put) {
-        for (auto& row : table.Read<std::vector<Row>>(sheet))
-            if (auto item = std::ranges::find(items, row.shopID, &ShopInfo::shopID); item != items.end())
-                put(*item, row);
-    };
-    add.operator()<ShopPackage>("ShopPackage", [](auto& item, auto& row) { item.packageList.push_back(row); });
-    add.operator()<ShopUnlockDateInfo>("ShopUnlockDateInfo", [](auto& item, auto& row) { item.unlockDateInfo = row; });
-    add.operator()<ShopUnlockPriceInfo>("ShopUnlockPriceInfo",
-                                        [](auto& item, auto& row) { item.unlockPriceInfo = row; });
-    add.operator()<ShopDiscountInfo>("ShopDiscountInfo", [](auto& item, auto& row) { item.discountInfo = row; });
-}
-
 void ShopInfoManager::Loaded() { GridRowPacks::changed(); }
-
-const ShopInfo* ShopInfoManager::GetShopInfoByID(int shopID) const { return Find(items, &ShopInfo::shopID, shopID); }
-
-std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoByIDs(const std::vector<int>& shopIDs) const {
-    return Filter(items, [&](auto& item) { return std::ranges::count(shopIDs, item.shopID) > 0; });
-}
-
-const ShopInfo* ShopInfoManager::GetShopInfoByIapID(int iapID) const { return Find(items, &ShopInfo::iapID, iapID); }
-
-const ShopInfo* ShopInfoManager::GetShopInfoByProductId(const std::string& productID) const {
-    auto product = GetIABByProduct(productID);
-    return product ? GetShopInfoByIapID(product->iapID) : nullptr;
-}
-
-std::vector<const ShopInfo*> ShopInfoManager::GetShopInfosByGroupId(int groupID, bool onlyUsed) const {
-    auto group = Filter(
-        items, [&](auto& item) { return item.groupID == groupID && (!onlyUsed || item.IsUsedOnThisPlatform()); });
-    std::ranges::stable_sort(group, {}, &ShopInfo::sort);
-    return group;
-}
-
-std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoListByType(ShopType type) const {
-    auto list = Filter(items, [&](auto& item) { return item.shopType == type; });
-    std::ranges::sort(list, {}, [](auto item) { return std::pair(item->sort, item->shopID); });
-    return list;
-}
 
 std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoList(ShopType type) {
     auto list = GetShopInfoListByType(type);
@@ -128,19 +63,10 @@ std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoList(ShopType type) {
     return list;
 }
 
-const IapInfo* ShopInfoManager::GetIABByID(int iapID) const { return Find(products, &IapInfo::iapID, iapID); }
-const IapInfo* ShopInfoManager::GetIABByProduct(const std::string& productID) const {
-    return Find(products, &IapInfo::ProductID, productID);
-}
-void ShopInfoManager::SetLocalPrice(const std::string& productID, const std::string& price) {
-    for (auto& product : products)
-        if (product.ProductID() == productID) product.priceLocal = price;
-}
-
 UserShopInfo& ShopInfoManager::GetUserShopInfo(int shopID) { return FindOrAdd(data->shopInfoList, shopID); }
 
 const UserPurchaseInfo* ShopInfoManager::GetUserPurchaseInfo(const std::string& transactionID) const {
-    return Find(data->purchaseList, &UserPurchaseInfo::transactionID, transactionID);
+    return FindRow(data->purchaseList, &UserPurchaseInfo::transactionID, transactionID);
 }
 
 bool ShopInfoManager::AddUserPurchaseInfo(const UserPurchaseInfo& info) {
@@ -263,8 +189,8 @@ void ShopInfoManager::Give(const ShopInfo& item, ShopGoodsType goods, int count,
 
 void ShopInfoManager::CheckPeriodShopRewards() {
     const DateTime now = Now();
-    auto running =
-        Filter(items, [&](auto& item) { return item.shopType == ShopType::PERIOD && !item.User().IsExpiredAt(now); });
+    auto running = GetShopInfoListByType(ShopType::PERIOD);
+    std::erase_if(running, [&](auto item) { return item->User().IsExpiredAt(now); });
     DateTime adsEnd;
     for (auto item : running)
         if (item->goods == ShopGoodsType::ADS_REMOVE) adsEnd = std::max(adsEnd, item->User().ExpiredDate());
@@ -362,7 +288,7 @@ const ShopInfo* ShopInfoManager::GetExpiredSupportPackShopInfo() const {
 
 bool ShopInfoManager::HasShopPurchaseFreeItem() const {
     const bool isStory = GameManager::GetManager<GameManager>("CharacterStory");
-    return std::ranges::any_of(items, [&](auto& item) {
+    return std::ranges::any_of(GetShopInfoListAll(), [&](auto& item) {
         return (item.shopType == ShopType::DAILY || item.shopType == ShopType::ENERGY ||
                 (isStory && item.shopType == ShopType::BLOCK_CHARACTER_STORY)) &&
                item.IsFreeAvailable();
@@ -378,10 +304,6 @@ int64_t ShopInfoManager::GetAccumulatedPurchasePrice(int days) const {
         if (product && (days < 1 || (date && *date > start))) sum += product->priceKrAOS;
     }
     return sum;
-}
-
-const ShopBlock* ShopInfoManager::GetShopBlockById(const std::string& id) const {
-    return Find(blocks, &ShopBlock::id, id);
 }
 
 // One that the current quest lacks, or something that merges to it.
@@ -403,7 +325,7 @@ std::string ShopInfoManager::FindWantedBlock(const std::vector<const ShopBlock*>
 }
 
 std::vector<const ShopBlock*> ShopInfoManager::GetShopBlockRandomList(int count, int day) const {
-    const auto onSale = Filter(blocks, [&](auto& block) { return block.useDay <= day && block.Weight(day) > 0; });
+    const auto onSale = GetShopBlocksOfDay(day);
     std::vector<const ShopBlock*> drawn;
     auto draw = [&](auto isWelcome) {
         std::vector<std::pair<const ShopBlock*, int>> pool;
@@ -432,16 +354,12 @@ void ShopInfoManager::SetUserShopBlockRandomItemList(const std::vector<const Sho
     }
 }
 
-const ShopBlockSetting* ShopInfoManager::GetShopBlockSetting(int shopID) const {
-    return Find(blockSettings, &ShopBlockSetting::shopID, shopID);
-}
-
 UserShopBlockSetting& ShopInfoManager::GetUserShopBlockSetting(int shopID) {
     return FindOrAdd(data->shopBlockSettingList, shopID);
 }
 
 int ShopInfoManager::GetShopBlockOpenedSlotCount() const {
-    return int(std::ranges::count_if(items, [&](auto& item) {
+    return int(std::ranges::count_if(GetShopInfoListAll(), [&](auto& item) {
         auto setting = GetShopBlockSetting(item.shopID);
         return item.shopType == ShopType::BLOCK && (!setting || setting->IsBought());
     }));
@@ -497,15 +415,6 @@ void ShopInfoManager::UseShopBlockResetFree() {
     if (!data->effects.empty()) data->effects.erase(data->effects.begin());
 }
 
-const ShopCharacterStoryBlock* ShopInfoManager::GetShopCharacterStoryBlockById(const std::string& id) const {
-    return Find(storyBlocks, &ShopCharacterStoryBlock::id, id);
-}
-
-std::vector<const ShopCharacterStoryBlock*> ShopInfoManager::GetShopCharacterStoryBlockList(
-    const std::string& questID) const {
-    return Filter(storyBlocks, [&](auto& block) { return block.questID == questID; });
-}
-
 void ShopInfoManager::SetUserShopCharacterStoryBlockItemList(const std::vector<const ShopInfo*>& shelf,
                                                              const std::string& questID) {
     const auto wanted = GetShopCharacterStoryBlockList(questID);
@@ -518,7 +427,7 @@ void ShopInfoManager::SetUserShopCharacterStoryBlockItemList(const std::vector<c
 }
 
 const GridRowPackage* ShopInfoManager::GetNextGridRowPackage() const {
-    return Find(gridRowPackages, &GridRowPackage::IsVisible, true);
+    return FindRow(GetAllGridRowPackages(), &GridRowPackage::IsVisible, true);
 }
 
 const ShopDiscountConfig* ShopInfoManager::GetSale() const {

@@ -3,29 +3,14 @@
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/server/AppConfig.h"
-#include "game/shop/GridRowPackage.h"
+#include "game/shop/ShopCatalogue.h"
 #include "game/shop/ShopHooks.h"
-#include "game/shop/ShopInfo.h"
 
-// The shop: what it sells (content/tables/ShopInfoExcel), what the player has bought, and the one place where he gets
-// it. Lookups know nothing of what isn't in the tables.
-class ShopInfoManager : public Singleton<ShopInfoManager>, public ISaveLoad {
+// The shop: what it sells, what the player has bought, and the one place where he gets it.
+class ShopInfoManager : public Singleton<ShopInfoManager>, public ShopCatalogue, public ISaveLoad {
 public:
-    const std::vector<ShopInfo>& GetShopInfoListAll() const { return items; }
-    const ShopInfo* GetShopInfoByID(int shopID) const;
-    std::vector<const ShopInfo*> GetShopInfoByIDs(const std::vector<int>& shopIDs) const;
-    const ShopInfo* GetShopInfoByIapID(int iapID) const;
-    const ShopInfo* GetShopInfoByProductId(const std::string& productID) const;
-    // In the order in which they are shown.
-    std::vector<const ShopInfo*> GetShopInfosByGroupId(int groupID, bool onlyUsed) const;
-    std::vector<const ShopInfo*> GetShopInfoListByType(ShopType type) const;
     // What a section shows now. A shelf whose time is over, or that is sold out, gets other things.
     std::vector<const ShopInfo*> GetShopInfoList(ShopType type);
-
-    const std::vector<IapInfo>& GetIABListAll() const { return products; }
-    const IapInfo* GetIABByID(int iapID) const;
-    const IapInfo* GetIABByProduct(const std::string& productID) const;
-    void SetLocalPrice(const std::string& productID, const std::string& price); // as the store says it
 
     // Of offers that are nobody's yet there is a fresh one.
     UserShopInfo& GetUserShopInfo(int shopID);
@@ -63,13 +48,9 @@ public:
     int64_t GetTotalPurchasePrice() const { return GetAccumulatedPurchasePrice(0); }
     int64_t GetAccumulatedPurchasePrice(int days) const; // below 1 ever
 
-    // The shelf with the blocks of the day.
-    const ShopBlock* GetShopBlockById(const std::string& id) const;
-    // At most so many, no block twice, and among them one that brings the current quest on.
+    // For the shelf of the day: at most so many, no block twice, and among them one that brings the current quest on.
     std::vector<const ShopBlock*> GetShopBlockRandomList(int count, int day) const;
     void SetUserShopBlockRandomItemList(const std::vector<const ShopInfo*>& items, int day);
-    const std::vector<ShopBlockSetting>& GetShopBlockSettingList() const { return blockSettings; }
-    const ShopBlockSetting* GetShopBlockSetting(int shopID) const;
     UserShopBlockSetting& GetUserShopBlockSetting(int shopID);
     int GetShopBlockOpenedSlotCount() const;
     bool ExtendShopBlockSlot(const ShopBlockSetting& setting);
@@ -82,11 +63,8 @@ public:
     void UseShopBlockResetFree();
 
     // The shelf of the story boards.
-    const ShopCharacterStoryBlock* GetShopCharacterStoryBlockById(const std::string& id) const;
-    std::vector<const ShopCharacterStoryBlock*> GetShopCharacterStoryBlockList(const std::string& questID) const;
     void SetUserShopCharacterStoryBlockItemList(const std::vector<const ShopInfo*>& items, const std::string& questID);
 
-    const std::vector<GridRowPackage>& GetAllGridRowPackages() const { return gridRowPackages; }
     const GridRowPackage* GetNextGridRowPackage() const; // the one for sale, if any
 
     // What costs less for a while, if there is something now.
@@ -95,7 +73,6 @@ public:
     bool IsVisibleShopDiscount() const;
 
 private:
-    void Init() override;
     void Loaded() override;
 
     void Give(const ShopInfo& item);
@@ -103,13 +80,6 @@ private:
     void Bought(const ShopInfo& item, const Price& price);
     void PostRewardsOfDay(const ShopInfo& item);
     std::string FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const;
-
-    std::vector<ShopInfo> items;
-    std::vector<IapInfo> products;
-    std::vector<ShopBlock> blocks;
-    std::vector<ShopBlockSetting> blockSettings;
-    std::vector<ShopCharacterStoryBlock> storyBlocks;
-    std::vector<GridRowPackage> gridRowPackages;
 
     Saved<UserShopData, JsonStyle::Lean> data{*this, "UserShopInfo"};
     std::optional<Rewards> lastStampBoxes;

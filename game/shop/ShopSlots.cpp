@@ -6,6 +6,7 @@
 #include "game/core/TextHelper.h"
 #include "game/core/UITimeText.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/RewardHelpPopups.h"
 #include "game/economy/RewardIcons.h"
 #include "game/platform/AdsManager.h"
 #include "game/shop/ShopInfoManager.h"
@@ -82,8 +83,15 @@ void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std:
 
 void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
 
+// Nobody buys question marks: what may be in a box is seen, even if he has never had it.
+static void ShowInfo(const std::string& blockID) {
+    auto info = BlockInfoManager::Instance().GetBlockInfo(blockID);
+    if (!info || !info->HasCategory(BlockCategory::Box)) return UIBlock::showInfo(blockID);
+    UIManager::Instance()->OpenPopup<UIPopupCreateBlockHelp>([&](auto& popup) { popup.Init(blockID); });
+}
+
 void UIPackSlotItem::OnClick() {
-    if (!blockID.empty()) UIBlock::showInfo(blockID);
+    if (!blockID.empty()) ShowInfo(blockID);
 }
 
 std::string FilmSign(bool isForFilm) {
@@ -163,7 +171,7 @@ Routine UIShopSlotProduct::BuyPlace() {
     if (co_await UIManager::Instance()->Ask(question) && Shop().ExtendShopBlockSlot(place)) OnPurchaseComplete();
 }
 
-void UIShopSlotProduct::OnClickBtnInfo() { UIBlock::showInfo(shopInfo->GoodsID()); }
+void UIShopSlotProduct::OnClickBtnInfo() { ShowInfo(shopInfo->GoodsID()); }
 
 static std::string LimitOf(const ShopInfo& item) {
     if (item.unlockType == ShopUnlockType::PURCHASE_DAYS)
@@ -173,7 +181,7 @@ static std::string LimitOf(const ShopInfo& item) {
     if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_DAILY) return TextHelper::GetText("times_once_day");
     if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_MONTHLY)
         return TextHelper::GetText("times_once_month");
-    if (isOnceAPeriod && item.buyTotal == 0) return TextHelper::GetText("times_once");
+    if (isOnceAPeriod && item.buyTotal == 0) return TextHelper::GetText("times_once_week");
     if (item.buyTotal == 1) return TextHelper::GetFormatText("times_only", 1);
     const int left = item.GetItemsLeft();
     return left < 0 ? "" : TextHelper::GetFormatText("few_left", left);

@@ -1,11 +1,14 @@
 #include "game/shop/UIPopupShop.h"
 
+#include "game/core/TextHelper.h"
 #include "game/core/TimeManager.h"
+#include "game/shop/InAppManager.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/MagicLayout.h"
+#include "game/ui/UIManager.h"
 
-REGISTER(UIPopupShop, scroll, flaps, enterShopGroupId)
+REGISTER(UIPopupShop, scroll, flaps, enterShopGroupId, OnClickRestore)
 REGISTER(UIShopFlap, shopGroupType, icon, OnClick)
 
 static constexpr float underAwning = 128; // what it hides of the list
@@ -36,6 +39,15 @@ Routine UIPopupShop::Open() {
     std::erase_if(packs, [](auto item) { return !item->IsVisible(); });
     if (focusGroup == ShopType::NONE && !packs.empty() && UIPopupPackBase::MayOpenItself())
         UIPopupPackBase::Open(PackType::INVENTORY, packs);
+}
+
+Routine UIPopupShop::Restore() {
+    if (IsCloseBanned()) co_return;
+    const CloseBan ban(*this);
+    const Question question(TextHelper::GetText("restore_ask"), "ok");
+    if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    const auto restored = co_await InAppManager::Instance()->RestorePurchases();
+    if (restored && *restored == 0) UIManager::Instance()->ShowMessage(TextHelper::GetText("restore_empty"));
 }
 
 UIShopGroupBase* UIPopupShop::Find(ShopType type) const {

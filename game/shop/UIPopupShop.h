@@ -16,6 +16,8 @@ private:
     void Started() override { StartRoutine(Open()); }
     void LateUpdate() override;
     Routine Open();
+    void OnClickRestore() { StartRoutine(Restore()); }
+    Routine Restore();
     UIShopGroupBase* Find(ShopType group) const;
     void GoTo(ShopType group, float seconds);
     ShopType InSight() const;

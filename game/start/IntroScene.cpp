@@ -146,8 +146,7 @@ Routine IntroScene::LogInToPlatform() {
             UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
             co_return;
         }
-        const Json why = WithoutSecrets(TryFromText<Json>(member.Error()).value_or(Json()));
-        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + DumpJson(why));
+        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + WithoutSecrets(member.Error()));
         const std::string problem = SystemUserSetting::IsNetworkReachable() ? "networkerror_login" : "check_network";
         Question question(TextHelper::GetText(problem) + "\n(-999)", "try_again");
         question.no = "not_now";
@@ -162,12 +161,14 @@ void IntroScene::ForgetAccount() {
     ShopInfoManager::Instance().Clear();
     PostBoxManager::Instance().Clear();
     NetworkManager::Instance()->SetIdnTokenNull();
-    SaveDataManager::Instance().DeleteAll();
-    UserInfoSaveData::Instance().Reset();
-    SystemUserSetting::Instance().ClearAccount();
-    SystemUserSetting::Instance().Save();
-    SecurePreferences::DeleteAll();
-    StringValueStore::Instance().Clear();
+    LocalPreferences::Instance().CommitTogether([] {
+        SaveDataManager::Instance().DeleteAll();
+        UserInfoSaveData::Instance().Reset();
+        SystemUserSetting::Instance().ClearAccount();
+        SystemUserSetting::Instance().Save();
+        SecurePreferences::DeleteAll();
+        StringValueStore::Instance().Clear();
+    });
     SceneManager::Instance()->SceneLoad(SceneManager::title);
 }
 

@@ -112,7 +112,10 @@ VISIT_STEP(Camera) {
     if (asker) TownLand::Instance()->Show(asker->UIRoot());
 }
 
+// Nobody gets away to the board before he has heard what for.
 VISIT_STEP(Uncover) {
+    std::optional<InputBan> ban;
+    if (!QuestManager::Instance().GetCurrentQuest()) ban.emplace();
     SceneManager::Instance()->isWait = false;
     co_await Until([] { return !SceneManager::Instance()->IsCovered(); });
 }

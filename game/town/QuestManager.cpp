@@ -46,10 +46,12 @@ bool QuestManager::IsConditionMet(const QuestInfo& quest) const {
 }
 
 const QuestInfo* QuestManager::GetCurrentQuest() const {
-    auto current = std::ranges::find_if(quests, [&](auto& quest) {
+    if (current) return *current; // it is asked for each block there is
+    auto found = std::ranges::find_if(quests, [&](auto& quest) {
         return IsQuestReceived(quest.questID) && !IsQuestCleared(quest.questID) && IsConditionMet(quest);
     });
-    return current == quests.end() ? nullptr : &*current;
+    current = found == quests.end() ? nullptr : &*found;
+    return *current;
 }
 
 int QuestManager::GetClearedMissionCount(const QuestInfo& quest) const {
@@ -128,7 +130,14 @@ std::vector<const QuestInfo*> QuestManager::GetReceivableQuests() const {
     return found;
 }
 
+void QuestManager::Forget() {
+    received.clear();
+    cleared.clear();
+    current.reset();
+}
+
 bool QuestManager::Add(const std::string& id, QuestHistoryState state) {
+    current.reset();
     if (!(state == QuestHistoryState::Receive ? received : cleared).insert(id).second) return false;
     const int number = int(history->questHistory.size()) + 1;
     history->questHistory[number] = {id, state};
@@ -177,8 +186,7 @@ bool QuestManager::ClearQuest(const std::string& id) {
 
 void QuestManager::JumpTo(const std::string& questID) {
     *history = {{}, currentVersion};
-    received.clear();
-    cleared.clear();
+    Forget();
     clearedMissions->clear();
     for (auto& quest : quests) {
         Add(quest.questID, QuestHistoryState::Receive);
@@ -196,8 +204,7 @@ void QuestManager::JumpTo(const std::string& questID) {
 void QuestManager::Loaded() {
     const int before = std::exchange(history->version, currentVersion);
     auto entries = std::exchange(history->questHistory, {});
-    received.clear();
-    cleared.clear();
+    Forget();
     for (auto& [number, entry] : entries) {
         if (before < currentVersion && !GetQuestInfo(entry.questID) && !GetDayInfo(entry.questID)) continue;
         Add(entry.questID, entry.state);

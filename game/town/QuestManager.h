@@ -77,6 +77,7 @@ private:
     void Init() override;
     void Loaded() override;
     bool IsConditionMet(const QuestInfo& quest) const;
+    void Forget();
     bool Add(const std::string& id, QuestHistoryState state);
 
     std::vector<DayInfo> days;
@@ -87,4 +88,5 @@ private:
     Saved<std::set<std::string>> clearedMissions{*this, "Main_MissionHistorySaveData"}; // of the current quest
     Saved<std::string> seenDay{*this, "Main_SeenDay"};                                  // the last one
     std::set<std::string> received, cleared;                                            // what the history says
+    mutable std::optional<const QuestInfo*> current;                                    // by that, once asked for
 };

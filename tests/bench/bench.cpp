@@ -11,6 +11,7 @@
 #include "engine/scene/Camera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/BoardScene.h"
 #include "game/blocks/GridMap.h"
@@ -18,9 +19,12 @@
 #include "game/core/Game.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/economy/ShopShortcuts.h"
+#include "game/shop/PackPopups.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
+#include "game/ui/UIManager.h"
 
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -33,6 +37,13 @@ namespace {
 
 double Milliseconds() {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Of this thread alone, whatever else the machine does.
+double OwnMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
 // The average of many frames, when the first ones have filled the caches.
@@ -122,6 +133,32 @@ std::string Town() {
     double time = Average([&](int) { game.app.Step(1 / 60., &game.painter); });
     game.window.Show(game.painter);
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
+}
+
+// The shop with all that it sells: how long its first frames take, and those in which it scrolls.
+std::string Shop() {
+    GameInTown game;
+    QuestManager::Instance().JumpTo("");
+    auto step = [&] {
+        const double start = OwnMilliseconds();
+        game.app.Step(1 / 60., &game.painter);
+        return OwnMilliseconds() - start;
+    };
+    for (int frame = 0; frame < 600; ++frame) step();
+    const double start = OwnMilliseconds();
+    ShopShortcuts::ShowPopupShop();
+    const double opening = OwnMilliseconds() - start, first = opening + step(), second = step();
+    for (int frame = 0; frame < 120; ++frame) step();
+    while (auto pack = UIManager::Instance()->FindPopup<UIPopupPackBase>()) pack->Close(), step();
+    auto& list = *UIManager::Instance()->GetTopPopup()->object->GetBelow<ScrollView>();
+    double longest = 0;
+    for (int frame = 0; frame < 300; ++frame) {
+        list.SetPosition({0, 1 - float(frame) / 300});
+        longest = std::max(longest, step());
+    }
+    game.window.Show(game.painter);
+    return fmt::format("{:.1f} and {:.1f} ms for the first frames, {:.1f} ms for the longest one in which it scrolls",
+                       first, second, longest);
 }
 
 // What the player would feel as a hitch.
@@ -254,6 +291,7 @@ int main(int count, char** words) {
     run("sprites", Sprites);
     run("board", FullBoard);
     run("town", Town);
+    run("shop", Shop);
     run("scene", SceneChange);
     run("trips", Trips);
     run("ending", Ending);

@@ -22,11 +22,11 @@ void Pilot::Do(const std::string& line) {
         throw PlayError(fmt::format("nothing follows here, but there is \"{}\"", rest));
 }
 
-void Pilot::Step() {
+void Pilot::Step(int length) {
     if (app.Quits()) throw PlayError("the game has ended itself");
     FinishBackgroundWork(); // so that it takes no time, as it does nowhere else
-    ++steps;
-    app.Step(1 / 60., touching ? &painter : nullptr);
+    steps += length;
+    app.Step(length / 60., touching ? &painter : nullptr);
     if (film.stepsLeft > 0 && film.stepsLeft-- % 2 == 0)
         TakePicture(fmt::format("{}{:02}.png", film.name, film.pictures++));
 }

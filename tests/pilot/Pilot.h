@@ -18,8 +18,8 @@ public:
     // Throws what is wrong with the line, or with what it found.
     void Do(const std::string& line);
 
-    // A sixtieth of a second.
-    void Step();
+    // A frame of so many sixtieths of a second.
+    void Step(int length = 1);
     void Wait(double seconds);
     void Touch(Input::Touch::Phase phase, Vec2 at);
     // Touches fall on what was last seen.

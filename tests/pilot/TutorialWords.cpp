@@ -1,10 +1,17 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Label.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/board/InGameGrid.h"
+#include "game/board/InGameHintHandModules.h"
 #include "game/board/InGameHintSwellModules.h"
+#include "game/board/InGameInventory.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/core/InGameManager.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/UserLevelManager.h"
 #include "game/town/InGameQuestWindow.h"
 #include "game/town/QuestManager.h"
 #include "game/town/UIPopupQuestInfo.h"
@@ -39,9 +46,8 @@ static bool TapOneOf(Pilot& pilot, std::initializer_list<const char*> names) {
 
 static void TapAt(Pilot& pilot, const SceneObject& thing) { pilot.Do("tap " + OnScreen(thing.WorldCentre())); }
 
-static void Drag(Pilot& pilot, const Block& block, const Block& to) {
-    pilot.Do(fmt::format("drag {} to {} 0.2", OnScreen(block.object->WorldPosition()),
-                         OnScreen(to.object->WorldPosition())));
+static void Drag(Pilot& pilot, const SceneObject& thing, const SceneObject& to) {
+    pilot.Do(fmt::format("drag {} to {} 0.2", OnScreen(thing.WorldPosition()), OnScreen(to.WorldPosition())));
 }
 
 static bool FeedLock(Pilot& pilot) {
@@ -50,8 +56,21 @@ static bool FeedLock(Pilot& pilot) {
         if (auto lock = locked->object->Get<ConditionLockBlockComponent>())
             for (Block* key : blocks)
                 if (key->moveState.IsAvailable() && lock->OnInteractionCheck(*locked, *key))
-                    return Drag(pilot, *key, *locked), true;
+                    return Drag(pilot, *key->object, *locked->object), true;
     return false;
+}
+
+static void FollowHint(Pilot& pilot, InGameHintModule& hint) {
+    if (auto swelling = dynamic_cast<InGameHintSwellModule*>(&hint)) {
+        const auto at = OnScreen(swelling->Target()->object->WorldPosition());
+        pilot.Do("tap " + at);
+        pilot.Wait(0.2);
+        for (int times = 0; times < 8; ++times) pilot.Do("tap " + at);
+    } else if (auto bag = dynamic_cast<InGameHintInventoryModule*>(&hint)) {
+        Drag(pilot, *bag->Target()->object, *InGameInventory::Instance()->button);
+    } else if (dynamic_cast<InGameHintHandModule*>(&hint)) {
+        pilot.Do("tap " + OnScreen(hint.object->Find("Hand")->WorldPosition()));
+    }
 }
 
 // What he has learned: to give what is wished for, take what lies in the reward box, open locks, and merge. For all
@@ -65,81 +84,132 @@ static bool PlayOn(Pilot& pilot) {
     if (box.RewardCount() > 0 && !grid.GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty())
         return TapAt(pilot, *box.object), true;
     if (FeedLock(pilot)) return true;
-    if (auto [block, twin] = grid.NearestPair(""); block) return Drag(pilot, *block, *twin), true;
-    for (auto hint : UIManager::Instance()->object->AllBelow<InGameHintSwellModule>())
-        if (Block* block = hint->IsPlaying() ? hint->Target() : nullptr) {
-            const auto at = OnScreen(block->object->WorldPosition());
-            for (int times = 0; times < 12; ++times) pilot.Do("tap " + at);
-            return true;
-        }
+    if (auto [block, twin] = grid.NearestPair(""); block) return Drag(pilot, *block->object, *twin->object), true;
+    for (auto hint : UIManager::Instance()->object->AllBelow<InGameHintModule>())
+        if (hint->IsPlaying()) return FollowHint(pilot, *hint), true;
     return false;
 }
 
+static bool CanLevelUp() {
+    return UserLevelManager::Instance().CanLevelUp(GoodsManager::Instance().GetGoods(UserGoodsKind::Exp));
+}
+
 // Does what a lesson shows, reads on where somebody talks, and taps away what only tells him something. Left alone for
-// long, he tries the large buttons.
-static void Follow(Pilot& pilot) {
-    static int idle = 0;
+// long, he tries the large buttons. Tells if he did anything.
+static bool DoNext(Pilot& pilot, int idle) {
+    auto ui = UIManager::Instance();
+    if (!ui) return false;
+    if (UIDialog::IsTalking()) return pilot.Do("tap at 360 700"), true;
     auto stage = TutorialPlayer::Instance();
-    const bool isPopupOpen = UIManager::Instance() && UIManager::Instance()->IsOpenPopup();
-    const auto way = stage ? stage->HandsWay() : std::nullopt;
-    if (UIDialog::IsTalking()) {
-        pilot.Do("tap at 360 700");
-    } else if (way) {
+    if (const auto way = stage ? stage->HandsWay() : std::nullopt) {
         const std::string from = OnScreen(way->first), to = OnScreen(way->second);
         pilot.Do(from == to ? "tap " + from : fmt::format("drag {} to {} 0.4", from, to));
-    } else if (isPopupOpen && TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete"})) {
-    } else if (!stage && idle > 2 && PlayOn(pilot)) {
-    } else if (UIManager::Instance() && UIManager::Instance()->object->FindActive("Goods") && ++idle > 8) {
-        auto quest = QuestManager::Instance().GetCurrentQuest();
-        auto wishes = UIManager::Instance()->FindPopup<UIPopupQuestInfo>();
-        if (wishes && quest && QuestManager::Instance().IsQuestClearReady(*quest))
-            TapAt(pilot, *wishes->object->Find("Panel/Body/Quest/Finish/Button"));
-        else
-            TapOneOf(pilot, {"Done", "Merge", "Close", "GoInGameButton"});
-    } else {
-        return;
+        return true;
     }
-    idle = 0;
+    if (ui->IsOpenPopup()) {
+        if (TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete", "UIPopupExploreDirection"})) return true;
+        if (CanLevelUp() && TapOneOf(pilot, {"LevelUp"})) return true;
+    }
+    if (!stage && idle > 2 && PlayOn(pilot)) return true;
+    if (idle < 8 || !ui->object->FindActive("Goods")) return false;
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    auto wishes = ui->FindPopup<UIPopupQuestInfo>();
+    if (wishes && quest && QuestManager::Instance().IsQuestClearReady(*quest))
+        return TapAt(pilot, *wishes->object->Find("Panel/Body/Quest/Finish/Button")), true;
+    return TapOneOf(pilot, {"Done", "Merge", "Close", "GoInGameButton"});
+}
+
+// Tells if he did anything.
+static bool Follow(Pilot& pilot) {
+    static int idle = 0;
+    if (DoNext(pilot, idle)) return idle = 0, true;
+    // Without energy he puts the game away for some hours.
+    if (++idle > 50 && !EnergyManager::HasEnergy()) pilot.SetNow(pilot.Now() + TimeSpan::FromSeconds(3 * 3600));
+    return false;
+}
+
+// In long frames, which make long plays short.
+static void Idle(Pilot& pilot, double seconds) {
+    constexpr int length = 3;
+    for (double end = Time::realNow + seconds; Time::realNow < end;) pilot.Step(length);
+}
+
+// What somebody has said to the end.
+static std::string Said() {
+    auto textOf = [](SceneObject& where, const char* path) { return where.Find(path)->Get<Label>()->text; };
+    if (UIDialog::IsTalking()) {
+        SceneObject& dialogue = *UIDialog::Current()->object;
+        return dialogue.Find("Root/Panel/Arrow")->Active() ? textOf(dialogue, "Root/Panel/Text") : "";
+    }
+    auto stage = TutorialPlayer::Instance();
+    return stage ? textOf(*stage->object, "Scenery/Speech/Bubble/Text") : "";
+}
+
+// For those who look at lessons: with SHOTS=/tmp/shot in the environment there is a picture of each thing that is said.
+static void TakePicture(Pilot& pilot) {
+    static const char* to = std::getenv("SHOTS");
+    static std::string last;
+    static int n = 0;
+    if (!to) return;
+    if (auto said = Said(); !said.empty() && std::exchange(last, said) != said)
+        pilot.TakePicture(fmt::format("{}{:02}.png", to, n++));
 }
 
 // Plays like somebody new to it, who only does what he is shown, until it is so, in at most so many seconds: "newcomer
-// 20 quest Q_001_02". With SHOTS=/tmp/shot in the environment there is a picture of each step.
+// 20 quest Q_001_02".
 static const Command newcomer("newcomer", [](Pilot& pilot, Words& words) {
-    const DateTime end = pilot.Now() + TimeSpan::FromSeconds(Next<double>(words));
+    const double end = Time::realNow + Next<double>(words);
     const std::string wanted = Rest(words);
-    while (pilot.Now() < end) {
-        pilot.Wait(0.4);
+    while (Time::realNow < end) {
+        Idle(pilot, 0.4);
         Words question(wanted);
         const std::string found = Query::Get(Next<std::string>(question))(question);
         if (found == Rest(question)) return;
+        TakePicture(pilot);
         Follow(pilot);
-        if (auto to = std::getenv("SHOTS")) {
-            static int n = 0;
-            pilot.TakePicture(fmt::format("{}{:03}.png", to, n++));
-        }
     }
-    if (auto to = std::getenv("SHOTS")) pilot.TakePicture(fmt::format("{}stuck.png", to));
     throw PlayError("what he is shown doesn't lead there");
 });
 
-// Plays like somebody who taps and pulls wherever he likes, for so many seconds. He skips lessons, walks out of them,
-// and now and then does what he is shown.
+// Does so many things that he is shown.
+static const Command follow("follow", [](Pilot& pilot, Words& words) {
+    const double end = Time::realNow + 60;
+    for (int left = Next<int>(words); left > 0; left -= Follow(pilot)) {
+        if (Time::realNow > end) throw PlayError("he is shown nothing");
+        Idle(pilot, 0.4);
+    }
+});
+
+// Plays like somebody who taps and pulls wherever he likes, for so many seconds, at times with a thumb on the screen.
+// He skips lessons, walks out of them, and now and then does what he is shown.
 static const Command rascal("rascal", [](Pilot& pilot, Words& words) {
-    const DateTime end = pilot.Now() + TimeSpan::FromSeconds(Next<double>(words));
+    using Phase = Input::Touch::Phase;
+    const double end = Time::realNow + Next<double>(words);
     Random chance(uint64_t(pilot.Now().ticks));
+    auto anywhere = [&] { return Vec2{chance.Range(0.f, Screen::size.x), chance.Range(0.f, Screen::size.y)}; };
     auto somewhere = [&] {
-        return fmt::format("at {} {}", chance.Range(0.f, Screen::size.x), chance.Range(0.f, Screen::size.y));
+        const Vec2 at = anywhere();
+        return fmt::format("at {} {}", at.x, at.y);
     };
-    while (pilot.Now() < end) {
+    std::optional<Vec2> thumb;
+    auto moveThumb = [&] { // to the screen, or away from it
+        const Vec2 at = thumb ? *thumb : anywhere();
+        Input::Add(Input::Touch{thumb ? Phase::Up : Phase::Down, 1, at});
+        thumb = thumb ? std::nullopt : std::optional(at);
+    };
+    while (Time::realNow < end) {
         pilot.Wait(chance.Range(0.f, 0.5f));
-        const int mood = chance.Range(0, 12);
+        const int mood = chance.Range(0, 13);
         if (mood < 5)
             pilot.Do("tap " + somewhere());
         else if (mood < 7)
             pilot.Do("drag " + somewhere() + " to " + somewhere());
         else if (mood == 7)
             TapOneOf(pilot, {"Skip", "GoOutGameButton", "GoInGameButton"});
+        else if (mood == 8)
+            moveThumb();
         else
             Follow(pilot);
     }
+    if (thumb) moveThumb();
 });

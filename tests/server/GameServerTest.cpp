@@ -88,6 +88,7 @@ TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
     EXPECT_TRUE(Save(old, 3, {{"coins", "6"}}).second.Apply) << "he has played on there, and not yet here";
     EXPECT_EQ(Login(moved), 0);
     EXPECT_EQ(Ask(moved, ApiAccountDeleteRequest{moved.id}).first, 0);
+    EXPECT_EQ(Ask(moved, ApiAccountDeleteRequest{moved.id}).first, int(ErrorType::NotExistsUser)) << "as he wished";
     EXPECT_EQ(Login(old), int(ErrorType::NotExistsUser)) << "his other phone mustn't bring it back";
     EXPECT_TRUE(Link(fresh, "anna").Apply);
 }
@@ -130,7 +131,7 @@ TEST_F(GameServerTest, WhatIsNoRequestIsTurnedDown) {
         EXPECT_EQ(envelope.OpenAnswer(server->Answer(body).body, {}).code, int(each.reason)) << each.data;
     }
     EXPECT_EQ(envelope.OpenAnswer(server->Answer("rubbish").body, {}).code, int(ErrorType::DataReadError));
-    EXPECT_EQ(Save(phone, -1, {}).first, int(ErrorType::NotAllowParameter));
+    for (int sid : {-1, INT32_MAX}) EXPECT_EQ(Save(phone, sid, {}).first, int(ErrorType::NotAllowParameter));
     EXPECT_EQ(Save(phone, 1, {{"a", std::string(5 << 20, 'a')}}).first, int(ErrorType::LimitOverData));
     EXPECT_TRUE(Save(phone, 0, {}).second.Apply) << "nothing of it was kept";
 }
@@ -178,6 +179,8 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
         return Ask(anna, ApiRankBoardSetPointListRequest{"B", round, anna.id, std::move(points)}).first;
     };
     EXPECT_FALSE(group().UserRank);
+    for (int other : {INT32_MIN, 0, round + 1, INT32_MAX})
+        EXPECT_EQ(Ask(anna, ApiRankBoardGroupRequest{"B", other, anna.id}).first, int(ErrorType::NotExistsData));
     EXPECT_EQ(earn({5}), int(ErrorType::NotExistsData));
     EXPECT_EQ(join("A"), int(ErrorType::OutOfRangeData));
     EXPECT_EQ(join("<b>Anna"), int(ErrorType::UnavailableData));
@@ -212,6 +215,95 @@ TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
     const char* once = R"({"faults": {"AccountPostBox": {"code": 1003, "times": 1}}})";
     EXPECT_EQ(ask(once).code, int(ErrorType::DataExecuteError));
     EXPECT_EQ(ask(once).code, 0);
+}
+
+// They know each other's names, and send whatever comes to mind in whatever they can send. What Anna has stays hers.
+TEST_F(GameServerTest, WildRequestsOfAllKindsAreAnsweredAndHarmNobodyElse) {
+    const Phone anna = NewPlayer();
+    const int round = Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round;
+    Save(anna, 5, {{"coins", "7"}});
+    Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 1});
+
+    struct Kind {
+        std::string command;
+        Json blank;
+        std::function<void(const std::string&)> read;
+    };
+    std::vector<Kind> kinds;
+    auto add = [&]<class... Requests>() {
+        (kinds.push_back({CommandOf(typeid(Requests)), WriteValue(Requests()),
+                          [](auto& data) { FromText<typename Requests::Notify>(data); }}),
+         ...);
+    };
+    add.
+    operator()<ApiAccountCreateRequest, ApiAccountLoginRequest, ApiAccountDeleteRequest, ApiAccountPlatformSyncRequest,
+               ApiAccountDataListUpdateRequest, ApiGameDateTimeRequest, ApiAppTokenGenerateRequest, ApiAppConfigRequest,
+               ApiAccountPostBoxRequest, ApiAccountPostBoxRewardRequest, ApiAppNoticeRequest, ApiGoodsOrderRequest,
+               ApiPayVerifyZelkRequest, ApiRankBoardInfoRequest, ApiRankBoardGroupRequest, ApiRankBoardSetUserRequest,
+               ApiRankBoardSetPointRequest, ApiRankBoardSetPointListRequest, ApiRankBoardSetStateRequest,
+               ApiRankBoardSetLeaveRequest, ApiAccountEventLogRequest, ApiAppSystemLogRequest, ApiLogMessageRequest>();
+
+    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    auto any = [&](const auto& list) -> auto& { return list[chance.Range(0, int(std::size(list)))]; };
+    const std::vector<Json> numbers{0, 1, 2, 3, 5, round, -1, INT32_MAX, INT32_MIN, 1e99};
+    const std::vector<Json> texts{"",
+                                  "B",
+                                  "EN",
+                                  "welcome",
+                                  anna.id,
+                                  std::string(1, 0),
+                                  "' OR 1=1 --",
+                                  "<b>x",
+                                  "Otto",
+                                  "\u202e",
+                                  std::string(5000, 'x')};
+    auto something = [&](const Json& like) -> Json {
+        if (like.is_number()) return any(numbers);
+        if (like.is_array()) return {any(numbers), any(numbers)};
+        if (like.is_object()) return {{any(texts).get<std::string>(), any(chance.Range(0, 2) ? texts : numbers)}};
+        return any(texts);
+    };
+    const Json rubbish[] = {nullptr, true, -1.5, "?", Json::array({Json::array()}), {{"GameID", {}}}};
+
+    std::vector<Phone> phones;
+    const char* wild = getenv("WILD");
+    int successes = 0;
+    for (int i = wild ? atoi(wild) : 1000; i > 0 && !HasFailure(); i--) {
+        while (phones.size() < 4) phones.push_back(NewPlayer());
+        Phone& phone = phones[chance.Range(0, 4)];
+        const Kind& kind = any(kinds);
+        Json request = kind.blank;
+        for (auto& [name, value] : request.items()) {
+            value = name == "GameID" || name == "user_id" ? Json(phone.id)
+                    : name == "TokenRefresh"              ? Json(phone.refresh)
+                    : name == "BID"                       ? Json("B")
+                    : name == "Round"                     ? Json(round)
+                                                          : something(value);
+            if (chance.Range(0, 20) == 0) value = something(value);
+            if (chance.Range(0, 40) == 0) value = any(rubbish);
+        }
+        if (!request.empty() && chance.Range(0, 40) == 0) request.erase(request.begin());
+        const std::string text = DumpJson(request);
+        SCOPED_TRACE(kind.command + " " + text.substr(0, 500));
+
+        std::string data;
+        const auto body =
+            envelope.SealRequest({.uid = phone.id, .token = phone.access}, {.cmd = kind.command, .data = text});
+        const auto result = envelope.OpenAnswer(server->Answer(body).body, [&](auto& read) { kind.read(data = read); });
+        EXPECT_FALSE(result.Is(ErrorType::UnknownError) || result.Is(ErrorType::DataExecuteError)) << result.message;
+        successes += result.success;
+        if (result.Is(ErrorType::NotExistsUser)) phone = NewPlayer();
+        if (result.Is(ErrorType::AuthenticationFail)) Login(phone);
+        if (kind.command == "AccountLogin" && result.success) {
+            const auto login = FromText<ApiAccountLoginNotify>(data);
+            phone = {login.GameID, login.TokenRefresh, login.TokenAccess};
+        }
+    }
+    EXPECT_GT(successes, 300);
+    EXPECT_THAT(*Save(anna, 0, {}).second.Data, UnorderedElementsAre(Pair("coins", "7")));
+    const auto rank = Ask(anna, ApiRankBoardGroupRequest{"B", round, anna.id}).second.UserRank;
+    EXPECT_EQ(rank->Name, "Anna");
+    EXPECT_EQ(rank->Total, 0);
 }
 
 // Phones do whatever comes to mind, and strangers send rubbish in between. WILD=100000 build/unit
@@ -285,7 +377,9 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
                 if (sid < 0) break;
                 std::map<std::string, std::string> data{{letter(), letter()}, {letter(), letter()}};
                 auto [code, answer] = Save(phone, sid, data);
-                EXPECT_EQ(code, mayAsk ? 0 : int(ErrorType::AuthenticationFail));
+                const auto refusal =
+                    deleted.contains(phone.id) ? ErrorType::NotExistsUser : ErrorType::AuthenticationFail;
+                EXPECT_EQ(code, mayAsk ? 0 : int(refusal));
                 if (!mayAsk) break;
                 Account& account = known->second;
                 if (answer.Apply) {

@@ -44,9 +44,9 @@ TEST_F(EconomyPopupTest, RewardHelpShowsOneKindOfEach) {
 TEST_F(EconomyPopupTest, BlockHelpShowsWhatABoxOpensInto) {
     auto popup = UIManager::Instance()->OpenPopup<UIPopupCreateBlockHelp>();
     popup->Init("BLACK_FRIDAY_BOX_01");
-    size_t products = BlockInfoManager::Instance().GetCreateIndex().GetCreatableBlockIDs("BLACK_FRIDAY_BOX_01").size();
-    EXPECT_EQ(Counts(*popup).size(), products);
-    EXPECT_GT(products, 3);
+    int sum = 0;
+    for (auto& chance : Counts(*popup)) sum += std::stoi(chance);
+    EXPECT_EQ(sum, 100) << "percent";
     popup->Init("NOTHING_01");
     EXPECT_TRUE(popup->IsClosing());
 }

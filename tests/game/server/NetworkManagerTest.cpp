@@ -59,6 +59,37 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
     EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title) << "the title makes room for a new town";
 }
 
+TEST_F(NetworkManagerTest, WhoHearsNothingOfHisDeletionMayAskAgain) {
+    Login();
+    Rules(R"({"faults": {"AccountDelete": {"lost": true, "times": 1}}})");
+    const auto deleted = Network().ApiAccountDelete();
+    Frames(0.5);
+    EXPECT_THAT(Text(), HasSubstr("(504)"));
+    Press("Close");
+    EXPECT_FALSE(Wait(deleted));
+    EXPECT_FALSE(Wait(Network().ApiAccountDelete()));
+    Frames(0.5);
+    EXPECT_EQ(Text(), TextHelper::GetText("networkerror_not_exist_ID"));
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title);
+}
+
+TEST_F(NetworkManagerTest, ADamagedServerOnTheDeviceGivesWayToANewOne) {
+    Login();
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 7);
+    EXPECT_TRUE(Sync());
+    local.reset();
+    std::fstream(folder / "server.sqlite", std::ios::in | std::ios::out | std::ios::binary).seekp(5000)
+        << std::string(20'000, 'x');
+    AssetSingleton<ServerSettings>::Instance().address.clear();
+    local = LocalServer::BringAlong();
+    local->server.clock = [this] { return now; };
+    EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
+    Reopen();
+    EXPECT_EQ(Login(), ErrorType::Successed);
+    EXPECT_TRUE(Sync());
+    EXPECT_EQ(Coins(), 7);
+}
+
 TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
     Login();
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 7);

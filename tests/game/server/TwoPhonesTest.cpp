@@ -41,6 +41,7 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     std::string phone = "old";
     Take(phone);
     Login();
+    SaveDataManager::Instance().SetString("Oath", "kept"); // the same on both, for ever
     Play(1);
     EXPECT_TRUE(Sync());
     EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
@@ -60,8 +61,12 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
         SCOPED_TRACE(fmt::format("{} phone does {}, {} to go", phone, what, i));
         if (what < 2) Play(++number);
         if (what == 2) {
-            const char* faults[] = {R"("status": 503)", R"("lost": true)", R"("body": "rubbish")", R"("code": 1003)"};
-            Rules(fmt::format(R"({{"faults": {{"": {{{}, "times": {}}}}}}})", faults[chance.Range(0, 4)],
+            const Envelope envelope(AssetSingleton<ServerSettings>::Instance());
+            ApiResult empty(ErrorType::Successed);
+            empty.data = "{}";
+            const std::string faults[] = {R"("status": 503)", R"("lost": true)", R"("body": "rubbish")",
+                                          R"("code": 1003)", R"("body": ")" + envelope.SealAnswer(empty) + '"'};
+            Rules(fmt::format(R"({{"faults": {{"": {{{}, "times": {}}}}}}})", faults[chance.Range(0, 5)],
                               chance.Range(1, 4)));
         }
         if (what == 3) Rules("{}");
@@ -71,6 +76,7 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
         if (chance.Range(0, 2)) Frames(0.3);
         AnswerAll(chance);
         EXPECT_EQ(Coins(), Witness());
+        EXPECT_TRUE(SaveDataManager::Instance().HasKey("Oath"));
     }
 
     // Who has come further in the end is right.
@@ -85,7 +91,16 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
         Sync();
         EXPECT_EQ(Coins(), number) << each;
         EXPECT_EQ(Witness(), number) << each;
+        EXPECT_TRUE(SaveDataManager::Instance().HasKey("Oath")) << each;
     }
+    // The server has all of what took over there, too.
+    Play(++number);
+    Sync();
+    Take("old");
+    Login();
+    Sync();
+    EXPECT_EQ(Coins(), number);
+    EXPECT_TRUE(SaveDataManager::Instance().HasKey("Oath"));
 }
 
 } // namespace

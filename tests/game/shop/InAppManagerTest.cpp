@@ -25,6 +25,12 @@ protected:
                 for (auto& paid : unfinished)
                     KSPlugController::Instance()->OnEvent("main|onRetryPurchase|" +
                                                           ToText(ZelkPurchaseSucess{{}, paid}));
+            if (function == "Kestrune.restoreCompletedPurchases") answer.Give({{"value", {{"restore_count", 2}}}});
+            if (function == "Kestrune.restoreAllTransaction") {
+                const ZelkPurchaseSucess paid{{}, {"1", Item(11001).IapInfoData()->ProductID(), "T1"}};
+                KSPlugController::Instance()->OnEvent("main|onRestoreCompletedPurchases|" + ToText(paid));
+                KSPlugController::Instance()->OnEvent("main|onRestoreCompletedPurchasesFail|{}");
+            }
             return answer;
         });
         InAppManager::verify.SetForThisRun([this](auto&) {
@@ -113,6 +119,16 @@ TEST_F(InAppManagerTest, AnotherProgressBringsWhatWasPaidHere) {
     EXPECT_EQ(Count(Jewel), 100);
     for (int visit = 0; visit < 2; ++visit) {
         Kill();
+        EXPECT_EQ(Count(Jewel), 100 + 50);
+    }
+}
+
+// The second of two can't be brought back: he keeps the first, and may try again.
+TEST_F(InAppManagerTest, WhatHeHasBoughtBeforeComesBackOnce) {
+    for (int tries = 0; tries < 2; ++tries) {
+        const auto restored = InAppManager::Instance()->RestorePurchases();
+        Frames(0.2);
+        EXPECT_TRUE(restored.Done() && !restored);
         EXPECT_EQ(Count(Jewel), 100 + 50);
     }
 }
