@@ -180,16 +180,13 @@ Routine IntroScene::LogIn() {
 
 // Who is signed in elsewhere is known there, everybody else is a guest.
 Routine IntroScene::LogInToPlatform(bool& isKnown) {
-    constexpr double patience = 8;
     auto& setting = SystemUserSetting::Instance();
-    const auto member = ZelkManager::Instance().Login(setting.GetPlatform(), setting.GetPlatformId());
-    co_await UntilDone(member, patience);
+    const auto member = co_await ZelkManager::Instance().Login(setting.GetPlatform(), setting.GetPlatformId());
     isKnown = bool(member);
     if (isKnown)
         UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
     else
-        NetworkManager::Instance()->SendLogMessage(
-            "Error", "ZelkLoginFail_Intro : " + (member.Done() ? WithoutSecrets(member.Error()) : "no answer"));
+        NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + WithoutSecrets(member.Error()));
 }
 
 // The server has deleted the account. What was played on it goes as well, and the player begins anew.
