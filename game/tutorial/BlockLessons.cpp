@@ -23,6 +23,16 @@ Block* FindBlock(bool (*fits)(const Block&)) {
 
 void OpenBlock(TutorialPlayer& stage, const Block& block) { stage.Open(*block.object, 0.52f); }
 
+// Once it lies where it belongs, or after a moment.
+Routine TalkAbout(TutorialPlayer& stage, Ref<Block> block, std::string sheet) {
+    auto lies = [&] { return (block->object->WorldPosition() - PlaceOf(*block)).Length() < 0.01f; };
+    const double end = Time::now + 1;
+    co_await Until([&] { return !block || !block->GetGridPoint() || lies() || Time::now > end; });
+    if (!block || !block->GetGridPoint()) co_return;
+    OpenBlock(stage, *block);
+    co_await stage.Talk(sheet);
+}
+
 // First the block is tapped, then a button of the card that describes it.
 bool ShowButtonOf(TutorialPlayer& stage, Block& block, const char* button, const char* select, const char* press) {
     SceneObject* found = InGameInspector::Instance()->object->FindActive(button);
@@ -91,8 +101,7 @@ LESSON(TutorialDataSellBlock) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_SELL_BLOCK);
     const Ref<Block> block = FindSpare();
     if (!block) co_return;
-    OpenBlock(stage, *block);
-    co_await stage.Talk("SellBlock_01");
+    co_await TalkAbout(stage, block, "SellBlock_01");
     auto regret = [] { return InGameInspector::Instance()->object->FindActive("Sale Cancel Button"); };
     auto sell = [&] {
         return block && block->GetGridPoint() && !regret() &&
@@ -112,8 +121,7 @@ LESSON(TutorialDataLockBlock) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_LOCK_BLOCK);
     const Ref<Block> box = FindClosedBox();
     if (!box) co_return;
-    OpenBlock(stage, *box);
-    co_await stage.Talk("LockBlock_01");
+    co_await TalkAbout(stage, box, "LockBlock_01");
     auto open = [&] {
         return box && box->GetGridPoint() && FindClosedBox() &&
                ShowButtonOf(stage, *box, "Open Button", "lesson_select", "lesson_open");
@@ -124,10 +132,7 @@ LESSON(TutorialDataLockBlock) {
 
 LESSON(TutorialDataBubble) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_BUBBLE);
-    Block* gift = FindGift();
-    if (!gift) co_return;
-    OpenBlock(stage, *gift);
-    co_await stage.Talk("Bubble_01");
+    if (Block* gift = FindGift()) co_await TalkAbout(stage, gift, "Bubble_01");
 }
 
 // It only shows how: what the lock asks for may have better uses.
@@ -135,8 +140,7 @@ LESSON(TutorialDataConditionLock) {
     const Ref<Block> lock = FindLock();
     if (!lock) co_return;
     lock->InspectorSetBlock();
-    OpenBlock(stage, *lock);
-    co_await stage.Talk("ConditionLock_01");
+    co_await TalkAbout(stage, lock, "ConditionLock_01");
     if (auto asks = InGameInspector::Instance()->object->GetBelow<UIConditionLockInfo>()) {
         stage.Open(*asks->object);
         co_await Seconds(2.2);

@@ -58,6 +58,7 @@ Routine GuideToNextQuest(TutorialPlayer& stage) {
 
 LESSON(TutorialDataGoInGame, false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_GO_INGAME);
+    stage.Dim(); // or there would be two of her
     co_await stage.Talk("GoInGame_01");
     co_await GuideToBoard(stage);
 }

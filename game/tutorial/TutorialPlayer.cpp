@@ -83,7 +83,18 @@ Routine TutorialPlayer::Talk(std::string sheet) {
     said.clear();
     co_await Until([] { return !UIDialog::Current(); }); // the last one may still be leaving
     UIDialog::Play("DialogExcel.Tutorial_Normal, " + sheet);
+    if (isShown && object->LocalRect().Overlaps(opening)) PlaceDialogue();
     co_await Until([] { return !UIDialog::IsTalking(); });
+}
+
+// Where it covers nothing of what it is about: above it, if that is low and small.
+void TutorialPlayer::PlaceDialogue() {
+    constexpr float lower = 28, box = 220, speakers = 400;
+    const Rect screen = object->LocalRect();
+    const float top = screen.min.y + lower + box + speakers;
+    const float up = opening.max.y + 24 - screen.min.y - lower;
+    const bool fits = top + up < screen.max.y;
+    if (auto dialogue = UIDialog::Current()) dialogue->StandBack(opening.min.y < top && fits ? up : 0);
 }
 
 void TutorialPlayer::Skip() {
@@ -112,6 +123,12 @@ void TutorialPlayer::Open(const SceneObject& area, float margin, const SceneObje
     hole->size = opening.Size();
 }
 
+void TutorialPlayer::Dim() {
+    isShown = true;
+    hole->position = {0, 1800}; // above every screen
+    opening = Rect::Around(hole->position, {});
+}
+
 void TutorialPlayer::Say(const std::string& key) {
     if (std::exchange(said, key) == key) return;
     CountStep();
@@ -131,7 +148,8 @@ void TutorialPlayer::PlaceSpeech() {
     const bool isAbove = opening.Centre().y < 0;
     const float share = std::min(1.f, opening.Size().x / 690);
     const bool leans = isAbove && share > 0.8f;
-    speech->position.y = isAbove ? opening.max.y + 4 : opening.min.y - 370;
+    const float lowest = object->LocalRect().min.y + 10; // short screens have less room below
+    speech->position.y = isAbove ? opening.max.y + (leans ? 4 : 20) : std::max(lowest, opening.min.y - 370);
     speech->scale = leans ? Vec2{share, share} : Vec2{1, 1};
     sill->SetActive(!leans);
 }
@@ -178,8 +196,11 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
     from = start;
     to = end;
     pointsSince = Time::now;
-    const bool isAtEdge = (object->WorldPlace().Inverse() * to).x > 250;
-    hand->scale.x = isAtEdge ? -1 : 1; // the left one, or it would be outside the screen
+    // The left one, or from beside it, where the other would be outside the screen.
+    const Vec2 target = object->WorldPlace().Inverse() * to;
+    const bool isLow = target.y < object->LocalRect().min.y + 140, isLeft = isLow ? target.x < 0 : target.x > 250;
+    hand->scale.x = isLeft ? -1 : 1;
+    hand->turn = isLow ? -120 * hand->scale.x : 0;
     pointer->SetActive(true);
 }
 

@@ -40,6 +40,7 @@ public:
 
     // These may be called in each frame; only what is new moves. Places are the world's.
     void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
+    void Dim();                                                                                 // all of it
     void Say(const std::string& key);
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
@@ -67,6 +68,7 @@ private:
     void End();
     void CountStep();
     void PlaceSpeech();
+    void PlaceDialogue();
     void Remember();
     void Point(Vec2 from, Vec2 to);
 

@@ -13,7 +13,8 @@
 MEMBERS(DialogLine, nameKey, mainTextKey, spineName, spineDirection, spineOffset, spineAnimation, spineAnimationLoop,
         backgroundName, isClear, bgmName)
 
-REGISTER(UIDialog, root, leftBox, rightBox, inputBan, arrow, animator, nameText, mainText, disableColor, background)
+REGISTER(UIDialog, root, shade, leftBox, rightBox, inputBan, arrow, animator, nameText, mainText, disableColor,
+         background)
 REGISTER(DialogCharacterRoot)
 REGISTER(UIDialogBackground)
 
@@ -56,6 +57,18 @@ RoutineHandle UIDialog::Play(std::vector<DialogLine> lines, Callback<> onEnd) {
     if (current) return current->StartRoutine(current->PlayLines(std::move(lines), std::move(onEnd)));
     onEnd();
     return {};
+}
+
+void UIDialog::StandBack(float up) {
+    constexpr float flatter = 80;
+    SceneObject& box = *animator->object;
+    shade->SetActive(false);
+    box.size.y -= flatter;
+    box.position.y += up;
+    for (SceneObject* side : {leftBox.Get(), rightBox.Get()}) {
+        side->scale = {0.62f, 0.62f};
+        side->position = {side->position.x * 0.84f, side->position.y + up - flatter};
+    }
 }
 
 bool UIDialog::Next() {

@@ -40,6 +40,8 @@ public:
     static UIDialog* Current();
     // Until the last line has been read; the stage needs a moment more to empty.
     static bool IsTalking() { return Current() && Current()->inputBan->Active(); }
+    // Leaves more of the screen to what it is about: the speakers are smaller, and all stands so much higher.
+    void StandBack(float up);
     // Completes the text that is being written, or else asks for the next line, and then returns true.
     bool Next();
 
@@ -62,7 +64,7 @@ private:
     void RestoreMusic();
     void StopTypingSound();
 
-    Ref<SceneObject> root, leftBox, rightBox, inputBan, arrow, background;
+    Ref<SceneObject> root, shade, leftBox, rightBox, inputBan, arrow, background;
     Ref<Animator> animator;
     Ref<Label> nameText, mainText;
     Color disableColor; // of those who listen

@@ -1,6 +1,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Label.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameHintHandModules.h"
@@ -133,21 +134,40 @@ static void Idle(Pilot& pilot, double seconds) {
     for (double end = Time::realNow + seconds; Time::realNow < end;) pilot.Step(length);
 }
 
+// What somebody has said to the end.
+static std::string Said() {
+    auto textOf = [](SceneObject& where, const char* path) { return where.Find(path)->Get<Label>()->text; };
+    if (UIDialog::IsTalking()) {
+        SceneObject& dialogue = *UIDialog::Current()->object;
+        return dialogue.Find("Root/Panel/Arrow")->Active() ? textOf(dialogue, "Root/Panel/Text") : "";
+    }
+    auto stage = TutorialPlayer::Instance();
+    return stage ? textOf(*stage->object, "Scenery/Speech/Bubble/Text") : "";
+}
+
+// For those who look at lessons: with SHOTS=/tmp/shot in the environment there is a picture of each thing that is said.
+static void TakePicture(Pilot& pilot) {
+    static const char* to = std::getenv("SHOTS");
+    static std::string last;
+    static int n = 0;
+    if (!to) return;
+    if (auto said = Said(); !said.empty() && std::exchange(last, said) != said)
+        pilot.TakePicture(fmt::format("{}{:02}.png", to, n++));
+}
+
 // Plays like somebody new to it, who only does what he is shown, until it is so, in at most so many seconds: "newcomer
-// 20 quest Q_001_02". With SHOTS=/tmp/shot in the environment there is a picture of each step.
+// 20 quest Q_001_02".
 static const Command newcomer("newcomer", [](Pilot& pilot, Words& words) {
     const double end = Time::realNow + Next<double>(words);
     const std::string wanted = Rest(words);
-    const char* shots = std::getenv("SHOTS");
     while (Time::realNow < end) {
         Idle(pilot, 0.4);
         Words question(wanted);
         const std::string found = Query::Get(Next<std::string>(question))(question);
         if (found == Rest(question)) return;
-        static int n = 0;
-        if (Follow(pilot) && shots) pilot.TakePicture(fmt::format("{}{:03}.png", shots, n++));
+        TakePicture(pilot);
+        Follow(pilot);
     }
-    if (shots) pilot.TakePicture(fmt::format("{}stuck.png", shots));
     throw PlayError("what he is shown doesn't lead there");
 });
 
