@@ -43,9 +43,10 @@ Routine InteractionObjectTalk::React() {
     speech->GetBelow<Label>()->text = LocalizationManager::Instance().GetText(key);
     SoundManager::PlayEffect(SoundId::EFFECT_dialog);
     if (auto skeleton = object->GetBelow<Skeleton>()) skeleton->Play("happy");
-    // Its words stay on the screen, wherever he stands.
+    // Its words stay between the HUD's columns, wherever he stands.
     SceneObject& panel = *speech->Find("Panel");
-    const float room = marks->object->size.x / 2 - panel.size.x / 2 - 12;
+    constexpr float column = 116;
+    const float room = marks->object->size.x / 2 - panel.size.x / 2 - column;
     const float x = (marks->object->WorldPlace().Inverse() * self->UIRoot().WorldPosition()).x;
     panel.position.x = std::clamp(std::clamp(x, -room, room) - x, -panel.size.x / 2 + 40, panel.size.x / 2 - 40);
 
