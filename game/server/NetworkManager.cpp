@@ -104,6 +104,9 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
     return result.success || hasLostAccess || (isLogin && result.Is(ErrorType::NotExistsUser));
 }
 
+// Nobody looks at a covered screen for longer because of what can be done later.
+static bool IsEnough(TimeSpan since) { return (Uptime::Now().time - since).ticks > 10 * TimeSpan::second; }
+
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
     const bool wasOnline = IsOnline();
@@ -111,7 +114,13 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
     for (bool again = true; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
-        const auto answer = co_await Ask(request);
+        const AnswerTo<Request> answer = Ask(request);
+        if (manner.canWait) {
+            auto isOver = [answer, start = Uptime::Now().time] { return answer.Done() || IsEnough(start); };
+            co_await Until(isOver);
+            answer.Give({{ErrorType::NetworkError, "It takes too long"}, {}}); // if there is none
+        }
+        co_await answer;
         cover.reset();
 
         again = !IsFinal<Request>(answer->result, wasOnline && !IsOnline());
@@ -374,11 +383,13 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
     const int before = state;
     std::optional<ProgressCover> cover;
     if (isAwaited) cover.emplace();
-    while (isSaving) co_await NextFrame();
-    if (state != before) co_return done(false);
+    auto isMyTurn = [this, start = Uptime::Now().time] { return !isSaving || IsEnough(start); };
+    co_await Until(isMyTurn);
+    if (isSaving && isAwaited) access.clear(); // he goes on without the server
+    if (isSaving || state != before) co_return done(false);
     isSaving = true;
     cover.reset();
-    const Manner manner{isAwaited ? "networkerror_datasave" : ""};
+    const Manner manner{.failure = isAwaited ? "networkerror_datasave" : "", .canWait = true};
     const auto answer = co_await Insist(request, manner);
     // Another device has come further, so its progress takes the place of this one's, as a whole.
     const bool isReplaced = answer->notify && !answer->notify->Apply;

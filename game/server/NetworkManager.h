@@ -75,6 +75,7 @@ private:
     struct Manner {
         std::string failure;
         bool repeats = true, covers = true;
+        bool canWait = false; // it is sent again later by itself
     };
     template <class Request>
     using AnswerTo = Answer<ApiAnswer<typename Request::Notify>>;

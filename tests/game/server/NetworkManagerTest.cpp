@@ -184,6 +184,26 @@ TEST_F(NetworkManagerTest, ASlowServerCoversTheScreenAndNoFrameWaits) {
     EXPECT_FALSE(scene);
 }
 
+TEST_F(NetworkManagerTest, WhoWaitsForASilentServerMayGoOnAfterTenSeconds) {
+    Login();
+    Rules(R"({"faults": {"AccountDataListUpdate": {"after": 100}}})");
+    auto play = [&](int frames, auto until) {
+        for (; frames > 0 && !until(); frames--) {
+            RunMainThreadWork();
+            world->Frame(1 / 60.);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return until();
+    };
+    scene->SaveAndGo("OutGame");
+    EXPECT_FALSE(play(100, [&] { return !Text().empty(); }));
+    now = now + TimeSpan::FromSeconds(11);
+    EXPECT_TRUE(play(1000, [&] { return !Text().empty(); }));
+    Message()->Find("Panel/Body/Buttons/Close")->Get<Button>()->click();
+    EXPECT_TRUE(play(1000, [&] { return !scene; }));
+    local->server.Close();
+}
+
 TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     Login();
     const std::string old = Setting().GetGameId();
