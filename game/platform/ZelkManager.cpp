@@ -80,7 +80,14 @@ Answer<ZelkMembership> ZelkManager::Login(LoginPlatform platform, const std::str
                        {"provider", ProviderOf(platform)},
                        {"providerUserSrl", userId.empty() ? Json() : Json(userId)}},
                       "onLogin");
-    return answer;
+    return answer.Read([](const ZelkMembership& membership) {
+        if (membership.MemberID().empty()) throw std::runtime_error("The platform's answer names nobody");
+        auto& setting = SystemUserSetting::Instance();
+        setting.SetZelkMemberId(membership.MemberID());
+        setting.SetIpInfo(membership.IPAddr());
+        setting.SetCountryCode(membership.Nation().empty() ? "US" : membership.Nation());
+        return membership;
+    });
 }
 
 void ZelkManager::Logout() { Call("LogoutByProviderSNS"); }

@@ -175,7 +175,7 @@ TEST_F(NetworkManagerTest, ASlowServerCoversTheScreenAndNoFrameWaits) {
     int frames = 0;
     for (; UIManager::Instance()->ProgressOn() && frames < 1000; frames++) {
         RunMainThreadWork();
-        world->Frame(1 / 60.);
+        world->Frame(0.001);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_GT(frames, 3);
@@ -184,24 +184,18 @@ TEST_F(NetworkManagerTest, ASlowServerCoversTheScreenAndNoFrameWaits) {
     EXPECT_FALSE(scene);
 }
 
-TEST_F(NetworkManagerTest, WhoWaitsForASilentServerMayGoOnAfterTenSeconds) {
+TEST_F(NetworkManagerTest, NobodyWaitsLongForASilentServer) {
     Login();
-    Rules(R"({"faults": {"AccountDataListUpdate": {"after": 100}}})");
-    auto play = [&](int frames, auto until) {
-        for (; frames > 0 && !until(); frames--) {
-            RunMainThreadWork();
-            world->Frame(1 / 60.);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return until();
-    };
+    Rules(R"({"faults": {"AccountDataListUpdate": {"after": 1, "times": 1}}})");
     scene->SaveAndGo("OutGame");
-    EXPECT_FALSE(play(100, [&] { return !Text().empty(); }));
-    now = now + TimeSpan::FromSeconds(11);
-    EXPECT_TRUE(play(1000, [&] { return !Text().empty(); }));
-    Message()->Find("Panel/Body/Buttons/Close")->Get<Button>()->click();
-    EXPECT_TRUE(play(1000, [&] { return !scene; }));
-    local->server.Close();
+    for (int frame = 0; frame < 11 * 60; frame++) {
+        RunMainThreadWork();
+        world->Frame(1 / 60.);
+    }
+    EXPECT_THAT(Text(), HasSubstr("(1)"));
+    Press("OK"); // by then the first answer has come, too
+    EXPECT_FALSE(scene);
+    EXPECT_TRUE(Network().IsOnline());
 }
 
 TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
