@@ -121,7 +121,9 @@ void TextShaper::FindBreaks() {
     if (!iterator || language != Fonts::Language()) {
         language = Fonts::Language();
         UErrorCode error = U_ZERO_ERROR;
-        iterator.reset(icu::BreakIterator::createLineInstance(icu::Locale(language.c_str()), error));
+        // Japanese breaks between phrases, and never before a small letter.
+        const std::string locale = language + "@lb=strict;lw=phrase";
+        iterator.reset(icu::BreakIterator::createLineInstance(icu::Locale(locale.c_str()), error));
     }
     const std::string& text = rich.text;
     breaks.assign(text.size() + 1, false);

@@ -1,5 +1,6 @@
 #include "game/platform/AdsManager.h"
 
+#include "engine/scene/UntilDone.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
@@ -25,6 +26,9 @@ static const bool connected =
     RewardVideo::canHurry.Set([](auto& workshopID) { return Ads().CanAdsReduceBlockCreate(workshopID); }) &&
     RewardVideo::hasHurried.Set([](auto& workshopID) { Ads().AddAdsReduceBlockCreate(workshopID); });
 
+// Seconds to wait for machines, and for a film, during which the game stands still on a phone.
+static constexpr double patience = 8, filmLength = 60;
+
 static Json Unit() { return {{"unit", OutsideSettings::Instance().rewardedUnit}}; }
 
 RoutineHandle AdsManager::InitAds() {
@@ -36,7 +40,7 @@ Routine AdsManager::Begin() {
     const auto consent = OutsideServices::call("Consent.update", {}).Read([](const Json& answer) {
         return std::pair(answer.value("required", false), answer.value("form", false));
     });
-    co_await consent;
+    co_await UntilDone(consent, patience);
     if (consent) {
         const auto [isRequired, hasForm] = *consent;
         isConsentRequired = isRequired;
@@ -46,7 +50,7 @@ Routine AdsManager::Begin() {
     }
     Json account = {{"sdk_key", OutsideSettings::Instance().adsKey},
                     {"user", SystemUserSetting::Instance().GetGameId()}};
-    co_await OutsideServices::call("Ads.initialize", account);
+    co_await UntilDone(OutsideServices::call("Ads.initialize", account), patience);
     fetching = StartRoutine(FetchFilm(0));
 }
 
@@ -55,7 +59,9 @@ Answer<Json> AdsManager::ShowPrivacyOptionsForm() { return OutsideServices::call
 Routine AdsManager::FetchFilm(double delay) {
     for (int failures = 1; !isThere; ++failures) {
         if (delay > 0) co_await RealSeconds(delay);
-        isThere = bool(co_await OutsideServices::call("Ads.load", Unit()));
+        const auto film = OutsideServices::call("Ads.load", Unit());
+        co_await UntilDone(film, filmLength);
+        isThere = bool(film);
         delay = std::exp2(std::min(failures, 7));
     }
 }
@@ -79,7 +85,8 @@ Routine AdsManager::Show(std::string placement, Answer<bool> watched) {
     SoundManager::SetIsSoundMute(true);
     const DateTime start = DateTime::UtcNow();
     auto reward = OutsideServices::call("Ads.reward", Unit());
-    auto shown = co_await OutsideServices::call("Ads.show", Unit());
+    const auto shown = OutsideServices::call("Ads.show", Unit());
+    co_await UntilDone(shown, filmLength);
     SoundManager::SetIsSoundMute(false);
     if (shown) OutsideServices::call("Analytics.event", {{"event", "ad_impression"}, {"parameters", *shown}});
     // It may come a little after the film has gone.

@@ -1,5 +1,6 @@
 #include "game/platform/ZelkManager.h"
 
+#include "engine/scene/UntilDone.h"
 #include "game/platform/KSPlugController.h"
 #include "game/platform/KestruneSettings.h"
 
@@ -72,15 +73,29 @@ static std::string ProviderOf(LoginPlatform platform) {
     throw std::invalid_argument("there is no such platform");
 }
 
+static Routine FailIfSilent(Answer<ZelkMembership> answer) {
+    co_await UntilDone(answer, 8);
+    answer.Fail(R"({"response_code":100,"result_msg":"TIMEOUT"})");
+}
+
 Answer<ZelkMembership> ZelkManager::Login(LoginPlatform platform, const std::string& userId) {
     Answer<ZelkMembership> answer;
-    if (auto library = KSPlugController::Instance())
+    if (auto library = KSPlugController::Instance()) {
+        library->StartRoutine(FailIfSilent(answer));
         library->Call("LoginByProviderSNS",
                       {{"id", library->Register(HandlerOf(answer))},
                        {"provider", ProviderOf(platform)},
                        {"providerUserSrl", userId.empty() ? Json() : Json(userId)}},
                       "onLogin");
-    return answer;
+    }
+    return answer.Read([](const ZelkMembership& membership) {
+        if (membership.MemberID().empty()) throw std::runtime_error("The platform's answer names nobody");
+        auto& setting = SystemUserSetting::Instance();
+        setting.SetZelkMemberId(membership.MemberID());
+        setting.SetIpInfo(membership.IPAddr());
+        setting.SetCountryCode(membership.Nation().empty() ? "US" : membership.Nation());
+        return membership;
+    });
 }
 
 void ZelkManager::Logout() { Call("LogoutByProviderSNS"); }

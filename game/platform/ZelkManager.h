@@ -16,7 +16,7 @@ public:
     void Initialize();
     std::string GetAppId() const;
 
-    // Without an account elsewhere he is a guest.
+    // Without an account elsewhere he is a guest. Who he is goes to SystemUserSetting.
     Answer<ZelkMembership> Login(LoginPlatform platform, const std::string& userId);
     void Logout();
 

@@ -2,6 +2,7 @@
 #include "game/server/NetworkManager.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
+#include "engine/scene/UntilDone.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
@@ -104,35 +105,43 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
     return result.success || hasLostAccess || (isLogin && result.Is(ErrorType::NotExistsUser));
 }
 
+// Nobody answers, or somebody who isn't this server.
+static bool IsAway(const ApiResult& result) { return result.IsNetworkError() || result.code < 0; }
+
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
+    constexpr double patience = 10;
     const bool wasOnline = IsOnline();
     const Ref<GameManager> scene = GameManager::GetManager();
     for (bool again = true; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
-        const auto answer = co_await Ask(request);
+        const auto asked = Ask(request);
+        co_await UntilDone(asked, patience);
         cover.reset();
+        ApiAnswer<typename Request::Notify> answer{{ErrorType::NetworkError, "The server is silent"}, {}};
+        if (asked.Done()) answer = *asked;
 
-        again = !IsFinal<Request>(answer->result, wasOnline && !IsOnline());
+        again = !IsFinal<Request>(answer.result, wasOnline && !IsOnline());
         if (again) {
             co_await Until(CanTell);
-            if (!scene) co_return done.Give(*answer); // he has long gone on without
-            if (auto maintenance = MaintenanceIn(answer->result)) {
+            if (!scene) co_return done.Give(answer); // he has long gone on without
+            if (!manner.covers && IsAway(answer.result)) co_return done.Give(answer);
+            if (auto maintenance = MaintenanceIn(answer.result)) {
                 const Answer<bool> said = UIPopupInspection::Show(*maintenance, manner.repeats);
                 co_await said;
                 again = *said;
             } else {
-                const Question question = Explain(answer->result, manner.failure);
+                const Question question = Explain(answer.result, manner.failure);
                 const PlayersAnswer said = manner.repeats ? UIManager::Instance()->Ask(question)
                                                           : UIManager::Instance()->ShowMessage(question.text);
                 co_await said;
                 again = manner.repeats && said;
             }
-            if (again && answer->result.Is(ErrorType::NotSupportVersion))
+            if (again && answer.result.Is(ErrorType::NotSupportVersion))
                 Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
         }
-        if (!again) done.Give(*answer);
+        if (!again) done.Give(answer);
     }
 }
 
@@ -183,13 +192,24 @@ void NetworkManager::UseAccess(const std::string& id, const std::string& token) 
 
 void NetworkManager::SetIdnTokenNull() { UseAccess(RandomLetters(16), ""); }
 
+// Or he might get two accounts.
+Routine NetworkManager::InTurn(Routine next) {
+    const RoutineHandle before = login;
+    co_await before;
+    co_await std::move(next);
+}
+
 Answer<bool> NetworkManager::ApiAccountCreate() {
     Answer<bool> done;
-    StartRoutine(Create({.failure = "networkerror_createID", .covers = false}, done));
+    login = StartRoutine(InTurn(Create({.failure = "networkerror_createID", .covers = false}, done)));
     return done;
 }
 
 Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
+    if (auto& setting = SystemUserSetting::Instance(); !setting.GetGameId().empty() && !setting.GetToken().empty()) {
+        done.Give(true);
+        co_return;
+    }
     const bool wasLost = SystemUserSetting::Instance().IsAccountLost();
     const ApiAccountCreateRequest request{Device::System(), Device::Model(), LanguageAndCountry(),
                                           Device::UtcOffset().Hours()};
@@ -212,19 +232,14 @@ Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
 
 Answer<ErrorType> NetworkManager::ApiAccountLogin() {
     Answer<ErrorType> done;
-    login = StartRoutine(Login({.failure = "networkerror_login", .covers = false}, done));
+    login = StartRoutine(InTurn(Login({.failure = "networkerror_login", .covers = false}, done)));
     return done;
 }
 
 Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
-    const RoutineHandle before = login;
-    co_await before;
     access.clear(); // it ends as soon as the server hears of this one
     auto& setting = SystemUserSetting::Instance();
-    if (setting.GetGameId().empty() || setting.GetToken().empty()) {
-        const Answer<bool> created;
-        co_await Create(manner, created);
-    }
+    co_await Create(manner, {});
     if (setting.GetGameId().empty()) {
         done.Give(ErrorType::NetworkError);
         co_return;
@@ -243,7 +258,7 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
         SaveDataManager::Instance().SendAllAgain();
     }
-    done.Give(ErrorType(answer->result.code));
+    done.Give(IsAway(answer->result) ? ErrorType::NetworkError : ErrorType(answer->result.code));
     if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
     // The title tells him, and makes room for a new one.
     if (SceneManager::Instance()->CurrentScene() != SceneManager::title) co_await StartOver("");
@@ -349,9 +364,7 @@ Answer<std::string> NetworkManager::ApiAppTokenGenerate() {
         done.Give(appToken);
         return done;
     }
-    auto cover = std::make_shared<ProgressCover>();
-    Ask(ApiAppTokenGenerateRequest{keys.requestKey, text}).Then(this, [=, this](auto& answer) mutable {
-        cover.reset();
+    Ask(ApiAppTokenGenerateRequest{keys.requestKey, text}).Then(this, [=, this](auto& answer) {
         if (answer->notify) appToken = answer->notify->token, appTokenPayload = text;
         done.Give(answer->notify ? appToken : "");
     });

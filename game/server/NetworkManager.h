@@ -71,7 +71,7 @@ public:
 
 private:
     // What the player hears of a failure, and whether he may try again. Without a text it is nothing, and he doesn't
-    // wait for the call.
+    // wait for the call. The title has no cover: it shows by itself how far it is, and who doesn't answer.
     struct Manner {
         std::string failure;
         bool repeats = true, covers = true;
@@ -91,6 +91,7 @@ private:
     Routine AskOnceReachable(Request request, AnswerTo<Request> done);
     Question Explain(const ApiResult& result, const std::string& failure) const;
 
+    Routine InTurn(Routine next);
     Routine Create(Manner manner, Answer<bool> done);
     Routine Login(Manner manner, Answer<ErrorType> done);
     Routine Link(ApiAccountPlatformSyncRequest request, Answer<bool> done);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Device.h"
 #include "engine/scene/Layout.h"
+#include "engine/scene/UntilDone.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/core/SaveDataManager.h"
@@ -122,16 +123,11 @@ Routine UIPopupSetting::Link(LoginPlatform platform) {
                                                    "ZelkLoginFail_Setting : " + WithoutSecrets(member.Error()));
         co_return void(Say(TextHelper::GetText("networkerror_login") + "\n(-999)"));
     }
-    auto& setting = Setting::Instance();
-    setting.SetZelkMemberId(member->MemberID());
-    setting.SetIpInfo(member->IPAddr());
-    setting.SetCountryCode(member->Nation().empty() ? "US" : member->Nation());
-
     const auto isLinked =
         co_await NetworkManager::Instance()->ApiAccountPlatformSync(PLATFORM_TYPE(int(platform)), user->id);
     if (!isLinked || !*isLinked) co_return;
-    setting.SetPlatform(platform, user->id);
-    setting.Save();
+    Setting::Instance().SetPlatform(platform, user->id);
+    Setting::Instance().Save();
 }
 
 void UIPopupSetting::OnClickLogOut() {
@@ -189,7 +185,11 @@ void UIPopupSetting::OnClickSupport() {
 // Who is known there needn't explain himself.
 Routine UIPopupSetting::OpenSupport() {
     if (!Setting::IsNetworkReachable()) co_return void(Say(TextHelper::GetText("check_network")));
-    const auto token = co_await NetworkManager::Instance()->ApiAppTokenGenerate();
+    const auto token = NetworkManager::Instance()->ApiAppTokenGenerate();
+    {
+        const ProgressCover cover;
+        co_await UntilDone(token, 5);
+    }
     if (token && !token->empty())
         OutsideSettings::Open("conversation", {{"{token}", *token}});
     else

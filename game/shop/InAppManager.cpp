@@ -1,5 +1,6 @@
 #include "game/shop/InAppManager.h"
 
+#include "engine/scene/UntilDone.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
@@ -15,8 +16,10 @@ REGISTER(InAppManager)
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 static ZelkManager& Platform() { return ZelkManager::Instance(); }
 
-// Nobody waits for longer than this for a store that has died. What it still says counts all the same.
+// Nobody waits for longer than this for a store that has died. What it still says counts all the same. On a phone the
+// game stands still while he pays.
 static constexpr TimeSpan patience{5 * TimeSpan::minute};
+static constexpr double playingPatience = 60;
 
 // Those who have just paid, and those who did so elsewhere.
 template <class Record>
@@ -88,8 +91,11 @@ Routine InAppManager::FetchPrices() {
     std::vector<std::string> products;
     for (auto& product : Shop().GetIABListAll()) products.push_back(product.ProductID());
     int tries = 0;
-    for (; tries < 3 && !prices; ++tries)
-        if (auto answer = co_await Platform().GetPriceLocalization(products)) prices = *answer;
+    for (; tries < 3 && !prices; ++tries) {
+        const auto answer = Platform().GetPriceLocalization(products);
+        co_await UntilDone(answer, 8);
+        if (answer) prices = *answer;
+    }
     if (prices)
         for (auto& [product, price] : prices->value.price_old) Shop().SetLocalPrice(product, price);
     else
@@ -142,7 +148,9 @@ Routine InAppManager::Purchase(const ShopInfo& item, Result& result) {
     AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE_START, shopID);
     const auto paid = Platform().Purchase(product, shopID);
     const TimeSpan start = Uptime::Now().time;
-    auto isOver = [=] { return paid.Done() || Uptime::Now().time - start > patience; };
+    auto isOver = [=, end = Time::realNow + playingPatience] {
+        return paid.Done() || Time::realNow > end || Uptime::Now().time - start > patience;
+    };
     co_await Until(isOver);
     if (paid) {
         co_await Redeem(PaymentOf(*paid), result);

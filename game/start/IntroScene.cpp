@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/base/Device.h"
 #include "engine/scene/Time.h"
+#include "engine/scene/UntilDone.h"
 #include "game/core/GameManager.h"
 #include "game/core/LanguageManager.h"
 #include "game/core/LocalPreferences.h"
@@ -64,47 +65,86 @@ Routine IntroScene::ShowLogo() {
 
 Routine IntroScene::StartUp() {
     co_await Until([] { return !SceneManager::Instance()->IsTelling(); });
-    co_await Step("title_news", AppConfig::Instance().RequestAppConfigAsync());
-    co_await Step("title_account", StartRoutine(GetAccount()));
-    co_await Step("title_films", AdsManager::Instance()->InitAds());
-    co_await Step("title_shop", StartRoutine(OpenShop()));
-    co_await Step("title_friends", StartRoutine(FindFriends()));
-    co_await Step("title_login", StartRoutine(LogIn()));
+    co_await Begin("title_news", &IntroScene::ReadNews);
+    co_await Begin("title_account", &IntroScene::GetAccount);
+    co_await Begin("title_films", &IntroScene::OpenCinema);
+    co_await Begin("title_shop", &IntroScene::OpenShop);
+    co_await Begin("title_friends", &IntroScene::FindFriends);
+    co_await Begin("title_login", &IntroScene::LogIn);
+    co_await WaitForAll();
     ShopInfoManager::Instance().VersionMigration();
     UserInfoSaveData::Instance().CheckRetention();
     co_await Until([this] { return !logoBG->Active(); });
-    ++name->letters;
-    co_await Step("title_town", LocalNotificationManager::Instance()->RequestNotificationPermission());
+    co_await Begin("title_town", &IntroScene::AskToRemind);
+    co_await WaitForAll();
     co_await Until([this] { return logoFinished && name->IsPainted(); });
     co_await ShowFilm();
     GameManager::GetManager()->GoOutGame();
 }
 
-template <class Work>
-Routine IntroScene::Step(std::string what, Work work) {
-    constexpr float patience = 10;
-    doing->text = TextHelper::GetText(what);
-    for (float waited = 0; !work.Done(); waited += Time::delta) {
-        if (UIManager::Instance()->IsOpenPopup()) waited = 0; // it is he who takes his time
-        if (waited > patience) {
-            Question question(TextHelper::GetFormatText("title_no_answer", doing->text), "keep_waiting");
+// Whoever takes long doesn't hold up the next one.
+Routine IntroScene::Begin(const char* text, Routine (IntroScene::*work)()) {
+    constexpr double turn = 1.5;
+    tasks.push_back({text, work, StartRoutine((this->*work)())});
+    co_await UntilDone(tasks.back().running, turn);
+    co_await Until([] { return !UIManager::Instance()->IsOpenPopup(); });
+}
+
+// Shows how far it is. The maker's logo counts, too, and makes way for whatever has to be said.
+void IntroScene::Update() {
+    const bool isAsked = UIManager::Instance()->IsOpenPopup();
+    if (isAsked) logoBG->SetActive(false);
+    int letters = !logoBG->Active();
+    const Task* missing = nullptr;
+    for (auto& task : tasks) {
+        if (task.IsDone())
+            ++letters;
+        else if (!missing)
+            missing = &task;
+    }
+    if (missing) doing->text = TextHelper::GetText(missing->text);
+    silence = isAsked || letters > name->letters ? 0 : silence + Time::delta;
+    name->letters = letters;
+}
+
+// Names all who don't answer in one question, after the logo. The player may go on without them.
+Routine IntroScene::WaitForAll() {
+    while (true) {
+        std::vector<Task*> missing;
+        std::string names;
+        for (auto& task : tasks) {
+            if (task.IsDone()) continue;
+            missing.push_back(&task);
+            names += (names.empty() ? "" : "\n") + TextHelper::GetText(task.text);
+        }
+        if (missing.empty()) co_return;
+        if (!logoBG->Active() && silence > (isRefused ? 1 : 10)) {
+            Question question(TextHelper::GetFormatText("title_no_answer", names), "try_again");
             question.no = "go_on_without";
-            const PlayersAnswer said = UIManager::Instance()->Ask(question);
-            co_await said;
-            if (!said) break;
-            waited = 0;
+            const PlayersAnswer wantsThem = UIManager::Instance()->Ask(question);
+            // They may come meanwhile, and then nobody has to be asked any more.
+            auto isSettled = [&] { return wantsThem.Done() || std::ranges::all_of(missing, &Task::IsDone); };
+            co_await Until(isSettled);
+            if (!wantsThem.Done()) co_return;
+            isRefused = false;
+            for (Task* task : missing) {
+                if (task->IsDone()) continue;
+                task->running.Stop();
+                if (wantsThem) task->running = StartRoutine((this->*task->work)());
+            }
         }
         co_await NextFrame();
     }
-    ++name->letters;
 }
 
+Routine IntroScene::ReadNews() { co_await AppConfig::Instance().RequestAppConfigAsync(); }
+
 Routine IntroScene::GetAccount() {
-    auto& setting = SystemUserSetting::Instance();
-    if (setting.GetGameId().empty() || setting.GetToken().empty())
-        co_await NetworkManager::Instance()->ApiAccountCreate();
+    co_await NetworkManager::Instance()->ApiAccountCreate();
     ShowAccount();
 }
+
+Routine IntroScene::OpenCinema() { co_await AdsManager::Instance()->InitAds(); }
 
 Routine IntroScene::OpenShop() {
     ZelkManager::Instance().Initialize();
@@ -119,9 +159,15 @@ Routine IntroScene::FindFriends() {
     co_await apple;
 }
 
+// The phone asks him, and the game stands still meanwhile.
+Routine IntroScene::AskToRemind() {
+    co_await UntilDone(LocalNotificationManager::Instance()->RequestNotificationPermission(), 1);
+}
+
+// Whoever isn't let in stands there until he wants to try again.
 Routine IntroScene::LogIn() {
-    co_await LogInToPlatform();
-    if (SystemUserSetting::Instance().GetGameId().empty()) co_return; // he'd rather go on without, and has said so
+    bool isKnown = false;
+    co_await LogInToPlatform(isKnown);
     const auto result = co_await NetworkManager::Instance()->ApiAccountLogin();
     if (*result == ErrorType::NotExistsUser) {
         startUp.Stop(); // he may have gone on while nobody answered
@@ -132,28 +178,19 @@ Routine IntroScene::LogIn() {
     }
     ShowAccount();
     AppServicesManager::Instance()->SetUserId(SystemUserSetting::Instance().GetGameId());
+    isRefused = !isKnown || (NetworkManager::HasServer() && ApiResult(*result).IsNetworkError());
+    co_await Until([this] { return !isRefused; });
 }
 
 // Who is signed in elsewhere is known there, everybody else is a guest.
-Routine IntroScene::LogInToPlatform() {
+Routine IntroScene::LogInToPlatform(bool& isKnown) {
     auto& setting = SystemUserSetting::Instance();
-    for (bool again = true; again;) {
-        const auto member = co_await ZelkManager::Instance().Login(setting.GetPlatform(), setting.GetPlatformId());
-        if (member) {
-            setting.SetZelkMemberId(member->MemberID());
-            setting.SetIpInfo(member->IPAddr());
-            setting.SetCountryCode(member->Nation());
-            UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
-            co_return;
-        }
+    const auto member = co_await ZelkManager::Instance().Login(setting.GetPlatform(), setting.GetPlatformId());
+    isKnown = bool(member);
+    if (isKnown)
+        UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
+    else
         NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + WithoutSecrets(member.Error()));
-        const std::string problem = SystemUserSetting::IsNetworkReachable() ? "networkerror_login" : "check_network";
-        Question question(TextHelper::GetText(problem) + "\n(-999)", "try_again");
-        question.no = "not_now";
-        const PlayersAnswer said = UIManager::Instance()->Ask(question);
-        co_await said;
-        again = bool(said);
-    }
 }
 
 // The server has deleted the account. What was played on it goes as well, and the player begins anew.

@@ -8,18 +8,29 @@ class IntroScene : public Component {
     COMPONENT(IntroScene, Component)
 
 private:
+    // Something that has to be ready, with what the player reads meanwhile.
+    struct Task {
+        const char* text;
+        Routine (IntroScene::*work)();
+        RoutineHandle running;
+        bool IsDone() const { return running.Done(); }
+    };
+
     void Started() override;
+    void Update() override;
     Routine ShowLogo();
     Routine StartUp();
-    // Says what is being done until it is, or until the player would rather go on without it. That gives a letter.
-    template <class Work>
-    Routine Step(std::string what, Work work);
+    Routine Begin(const char* text, Routine (IntroScene::*work)());
+    Routine WaitForAll();
 
+    Routine ReadNews();
     Routine GetAccount();
+    Routine OpenCinema();
     Routine OpenShop();
     Routine FindFriends();
     Routine LogIn();
-    Routine LogInToPlatform();
+    Routine AskToRemind();
+    Routine LogInToPlatform(bool& isKnown);
     void ForgetAccount();
     Routine ShowFilm();
     void ShowAccount();
@@ -31,4 +42,7 @@ private:
     Ref<SceneObject> film;              // how it all began; it goes by itself
     bool logoFinished = false;
     RoutineHandle startUp;
+    std::vector<Task> tasks;
+    float silence = 0;      // seconds since anything has been heard of them
+    bool isRefused = false; // he can't log in
 };

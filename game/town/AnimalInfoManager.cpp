@@ -19,12 +19,12 @@ void AnimalInfoManager::Loaded() {
 }
 
 bool AnimalInfoManager::IsOwnedAnimal(const std::string& aid) const {
-    return std::ranges::count(userData->animals, aid, &OwnedAnimalInfo::animalID) > 0;
+    return FindRow(userData->animals, &OwnedAnimalInfo::animalID, aid);
 }
 
 void AnimalInfoManager::AddOwnedAnimal(const std::string& aid) {
-    auto row = std::ranges::find(rows, aid, &AnimalInfo::aid);
-    if (row != rows.end() && !IsOwnedAnimal(aid)) userData->animals.push_back({row->category, aid});
+    auto row = FindRow(rows, &AnimalInfo::aid, aid);
+    if (row && !IsOwnedAnimal(aid)) userData->animals.push_back({row->category, aid});
 }
 
 std::vector<std::string> AnimalInfoManager::GetOwnedAnimals(AnimalKind kind) const {
@@ -35,9 +35,8 @@ std::vector<std::string> AnimalInfoManager::GetOwnedAnimals(AnimalKind kind) con
 }
 
 std::string AnimalInfoManager::GetCurrentAnimalID(AnimalKind kind) const {
-    auto& current = userData->currentAnimalInfos;
-    auto found = std::ranges::find(current, kind, &CurrentAnimalInfo::animalKind);
-    return found == current.end() ? "" : found->currentAnimalID;
+    auto current = FindRow(userData->currentAnimalInfos, &CurrentAnimalInfo::animalKind, kind);
+    return current && FindRow(rows, &AnimalInfo::aid, current->currentAnimalID) ? current->currentAnimalID : "";
 }
 
 void AnimalInfoManager::SetCurrentAnimal(AnimalKind kind, const std::string& aid) {

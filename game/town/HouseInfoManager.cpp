@@ -12,12 +12,11 @@ void HouseInfoManager::Init() {
 }
 
 const HouseInfo* HouseInfoManager::GetHouseInfo(const std::string& hid) const {
-    auto row = std::ranges::find(rows, hid, &HouseInfo::hid);
-    return row == rows.end() ? nullptr : &*row;
+    return FindRow(rows, &HouseInfo::hid, hid);
 }
 
 bool HouseInfoManager::IsOwnedHouse(const std::string& hid) const {
-    return std::ranges::count(userData->houses, hid, &OwnedHouseInfo::houseId) > 0;
+    return FindRow(userData->houses, &OwnedHouseInfo::houseId, hid);
 }
 
 void HouseInfoManager::AddOwnedHouse(const std::string& hid) {
@@ -33,9 +32,8 @@ std::vector<std::string> HouseInfoManager::GetOwnedHouses(HouseKind kind) const 
 }
 
 std::string HouseInfoManager::GetCurrentHouseID(HouseKind kind) const {
-    auto& current = userData->currentHouseInfos;
-    auto found = std::ranges::find(current, kind, &CurrentHouseInfo::houseKind);
-    return found == current.end() ? "" : found->currentHouseID;
+    auto current = FindRow(userData->currentHouseInfos, &CurrentHouseInfo::houseKind, kind);
+    return current && GetHouseInfo(current->currentHouseID) ? current->currentHouseID : "";
 }
 
 void HouseInfoManager::SetCurrentHouse(HouseKind kind, const std::string& hid) {
@@ -45,9 +43,8 @@ void HouseInfoManager::SetCurrentHouse(HouseKind kind, const std::string& hid) {
 }
 
 bool HouseInfoManager::IsAppearDirectionShown(const std::string& hid) const {
-    auto& owned = userData->houses;
-    auto house = std::ranges::find(owned, hid, &OwnedHouseInfo::houseId);
-    return house == owned.end() || house->isShowAppearDirection;
+    auto house = FindRow(userData->houses, &OwnedHouseInfo::houseId, hid);
+    return !house || house->isShowAppearDirection;
 }
 
 void HouseInfoManager::SetAppearDirectionShown(const std::string& hid) {
@@ -60,6 +57,7 @@ void HouseInfoManager::Unlock() {
         if (row.unlock_quest.empty() || IsOwnedHouse(row.hid)) continue;
         if (!QuestManager::Instance().IsQuestReceived(row.unlock_quest)) continue;
         AddOwnedHouse(row.hid);
-        SetCurrentHouse(row.category, row.hid);
+        const bool hasChosen = !GetCurrentHouseID(row.category).empty();
+        if (!row.isbase || !hasChosen) SetCurrentHouse(row.category, row.hid);
     }
 }

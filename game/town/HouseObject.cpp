@@ -112,6 +112,7 @@ void UIPopupHouseChange::Init(HouseKind shown) {
 
 void UIPopupHouseChange::SetCurrent(const std::string& houseId) {
     HouseInfoManager::Instance().SetCurrentHouse(kind, houseId);
+    HouseInfoManager::Instance().SetAppearDirectionShown(houseId); // he is about to see it
 }
 
 void UIPopupHouseChange::ShowInfo(const std::string& houseId) {

@@ -3,6 +3,7 @@
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardDisplayUtility.h"
+#include "game/platform/AdsManager.h"
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
@@ -21,7 +22,8 @@ void SpotRewardPoint::RefreshView() {
 Routine SpotRewardPoint::React() {
     auto spot = SpotRewardInfoManager::Instance().Find(object->name);
     if (!spot) co_return;
-    if (!spot->isSpecial) {
+    const bool needsNoFilm = !spot->isSpecial || AdsManager::Instance()->IsRemovedAds();
+    if (needsNoFilm) {
         GetReward();
         co_return;
     }

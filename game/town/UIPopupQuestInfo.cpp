@@ -13,6 +13,7 @@ REGISTER(UIPopupQuestInfo, figure, questTitle, questInfo, missions, prizes, prog
          questView, allClearView, Finish)
 
 void UIPopupQuestInfo::Initialization() {
+    counters.emplace();
     quest = QuestManager::Instance().GetCurrentQuest();
     questView->SetActive(quest);
     allClearView->SetActive(!quest);

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/town/UIMissionItem.h"
 #include "game/ui/UIPopupBase.h"
@@ -23,5 +24,6 @@ private:
     Ref<SceneObject> missions, finishButton, questView, allClearView;
     Ref<UIRewardRow> prizes;
     Ref<ProgressBar> progress;
+    std::optional<GoodsDisplaysAbovePopups> counters; // what the wishes bring flies there
     const QuestInfo* quest = nullptr;
 };

@@ -131,7 +131,7 @@ TEST_F(TextTest, BreaksLinesAsEachLanguageDoes) {
         float width;
     } cases[] = {
         {"en", "The old |cottage |needs a |clean", 100}, {"en", "Dona|udam|pfschi|ff", 75},
-        {"th", "กวาด|ระเบียง|และปลูก|กุหลาบ", 90},          {"ja", "玄関を掃|除しよ|う。|「花」", 100},
+        {"th", "กวาด|ระเบียง|และปลูก|กุหลาบ", 90},          {"ja", "玄関を|掃除|しよう。|「花」", 100},
         {"zh-CN", "把玫瑰种|在花坛|里，打扫", 100},      {"ko", "현관을 |청소하세요 |꽃밭에", 130},
     };
     for (auto& [language, broken, width] : cases) {

@@ -1,5 +1,6 @@
 #include "engine/base/Random.h"
 #include "engine/ui/Button.h"
+#include "game/blocks/BlockGuides.h"
 #include "game/blocks/CollectionManager.h"
 #include "game/blocks/components/CreateBlockRechargeComponents.h"
 #include "game/blocks/components/ItemBlockComponent.h"
@@ -78,6 +79,7 @@ protected:
     static void TellBoard() {
         for (int y = 0; y < Grid().GridRow(); ++y)
             for (int x = 0; x < 7; ++x) fmt::print("{:18}{}", At({x, y}), x == 6 ? "\n" : "");
+        fmt::print("In the bag: {}\n", fmt::join(Bag().Blocks() | std::views::transform(&Block::ID), " "));
     }
 
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
@@ -116,6 +118,7 @@ protected:
             {"refill", Refill},
             {"take", [] { return TakeGoods(3); }},
             {"reward", [this] { return TakeReward(); }},
+            {"tool", [this] { return UseTool(); }},
             {"repair", Repair},
             {"sell producer", SellProducer},
             {"hive", [this] { return MakeRoomBesideHive(); }},
@@ -153,7 +156,9 @@ protected:
         for (auto changer : changers.GetOpenChangers()) {
             if (changers.ReceiveBlock(*changer, 0)) return true;
             for (auto recipe : changers.GetRecipeInfos(*changer))
-                if (IsToBeMade(recipe->changeBlockID) && changers.StartChange(*changer, *recipe)) return true;
+                if (IsToBeMade(recipe->changeBlockID) &&
+                    (changers.StartChangeWithUniversal(*changer, *recipe) || changers.StartChange(*changer, *recipe)))
+                    return true;
         }
         return std::ranges::any_of(creaters.GetBlockCreaterInfos(), [&](auto& creater) {
             return creater.IsOpen() && IsToBeMade(creater.createBlockID) && creaters.ReceiveBlock(creater);
@@ -202,10 +207,14 @@ protected:
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
             popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
-        // He repairs what he can, and keeps what is rare.
+        // He repairs what he can, uses his tools, and keeps what is rare.
         auto ok = popup.object->Find("Panel/Body/Buttons/OK");
-        if (ok && ok->GetBelow<Label>()->text.find("Jewel") != std::string::npos) ok->Get<Button>()->click();
+        const bool isGuide = dynamic_cast<UIPopupTargetingGuide*>(&popup) ||
+                             dynamic_cast<UIPopupTargetingGuide_WaitTimeRemover*>(&popup);
+        if (ok && (isGuide || ok->GetBelow<Label>()->text.find("Jewel") != std::string::npos))
+            ok->Get<Button>()->click();
         UIManager::Instance()->ClosePopupAll();
+        Pass(2); // until it's gone
     }
 
     static bool OpenBox() {
@@ -307,7 +316,7 @@ protected:
         return false;
     }
 
-    // Takes the day's present, and energy while it is cheap.
+    // Buys what helps him, takes the day's present, and energy while it is cheap.
     bool Shop() const {
         auto& shop = ShopInfoManager::Instance();
         auto take = [&](int id, int price) {
@@ -315,7 +324,34 @@ protected:
             return item->IsVisible() && item->IsPurchasable() && item->GetPrice().amount <= price &&
                    shop.PurchaseShopItem(*item);
         };
-        return isRegular && Goods(UserGoodsKind::Energy) == 0 && (take(14001, 0) || take(14002, 0) || take(13003, 5));
+        if (!isRegular) return false;
+        for (auto item : shop.GetShopInfoList(ShopType::BLOCK))
+            if (lacking.contains(item->GoodsID()) && take(item->shopID, Goods(UserGoodsKind::Coin) / 10)) return true;
+        return Goods(UserGoodsKind::Energy) == 0 &&
+               (take(14001, 0) || take(14002, 0) || take(13003, 5) || take(13002, Goods(UserGoodsKind::Coin) / 3));
+    }
+
+    bool UseTool() const {
+        for (auto& [from, tool] : Map().Blocks())
+            for (auto& [cell, block] : Map().Blocks())
+                if (IsTool(*tool) && Helps(tool->GetBlockInfo(), *block) && tool->OnInteractionCheck(*block, *tool))
+                    return tool->OnMerge(*block, false);
+        return false;
+    }
+    // To get what is asked for: the joker makes it of the one before, scissors cut it out of the next one, and an
+    // hourglass ends the wait for it if there is nothing to tap meanwhile.
+    bool Helps(const BlockInfo& tool, const Block& block) const {
+        auto& chain = BlockInfoManager::Instance().GetMergeChain();
+        auto lacks = [&](const std::string& id) { return wanted.contains(id) && Spare(id) < 0; };
+        auto isTapped = [&](auto& each) { return Costs(*each.block) >= 0 && Makes(*each.block, lacking); };
+        if (tool.GetComponentInfo<RepairToolBlockInfo>()) return block.repairState.IsAvailable();
+        if (tool.GetComponentInfo<WaitTimeRemoverBlockInfo>())
+            return Makes(block, lacking) && std::ranges::none_of(Map().Blocks(), isTapped);
+        if (Spare(block.ID()) < 1) return false;
+        if (tool.GetComponentInfo<LevelUpBlockInfo>())
+            return block.GetBlockInfo().level >= 4 && lacks(chain.GetNextBlockID(block.ID()));
+        return tool.GetComponentInfo<LevelDownBlockInfo>() && FreeCells() > 0 &&
+               lacks(chain.GetPrevBlockID(block.ID()));
     }
 
     static bool UseEnergyItem() {
@@ -394,8 +430,9 @@ protected:
         Block* best = nullptr;
         for (auto& [cell, block] : Map().Blocks()) {
             auto& info = block->GetBlockInfo();
-            const bool waits = IsTool(*block) ? !info.GetComponentInfo<InfiniteEnergyBlockInfo>()
-                                              : (info.level >= 6 || Costs(*block) > 0) && !Makes(*block, lacking);
+            const bool waits = IsTool(*block)       ? !info.GetComponentInfo<InfiniteEnergyBlockInfo>()
+                               : IsProducer(*block) ? !SaleBlockComponent::hasAnother(*block) && !Makes(*block, lacking)
+                                                    : info.level >= 6;
             if (IsFree(*block) && block->useInventoryState.IsAvailable() && waits && !lacking.contains(block->ID()) &&
                 !wanted.contains(block->ID()) && (!best || info.level > best->GetBlockInfo().level))
                 best = block;
@@ -410,7 +447,7 @@ protected:
     // What is asked for, or makes it. If need be something has to go for it.
     bool TakeFromBag() {
         for (Block* block : Bag().Blocks())
-            if (lacking.contains(block->ID()) ||
+            if (lacking.contains(block->ID()) || (IsProducer(*block) && SaleBlockComponent::hasAnother(*block)) ||
                 (Makes(*block, lacking) && std::ranges::none_of(Map().Blocks(), [&](auto& each) {
                      return each.block->GetBlockInfo().groupID == block->GetBlockInfo().groupID &&
                             Costs(*each.block) > 0;
@@ -419,7 +456,10 @@ protected:
         return false;
     }
 
-    // Who has a kind of producer twice at its best needs no more of it.
+    static bool IsProducer(const Block& block) {
+        return std::ranges::count(block.GetBlockInfo().category, BlockCategory::Produce);
+    }
+    // Who has a kind of producer at its best needs no more of it.
     static bool SellProducer() {
         if (FreeCells() > 5) return false;
         std::map<std::string, int> best;
@@ -432,7 +472,7 @@ protected:
             auto& info = block->GetBlockInfo();
             auto sale = block->object->Get<SaleBlockComponent>();
             const int others = best[info.groupID] - !info.FindComponentInfo<MergeBlockInfo>();
-            if (others < 2 || !std::ranges::count(info.category, BlockCategory::Produce)) continue;
+            if (others < 1 || !IsProducer(*block)) continue;
             if (!sale || !IsFree(*block) || !sale->IsForSale()) continue;
             Grid().Select(nullptr);
             sale->Sell();
@@ -450,8 +490,7 @@ protected:
         SaleBlockComponent* least = nullptr;
         auto value = [this](const SaleBlockComponent& sale) {
             const Block& block = sale.GetBlock();
-            const bool isPart = std::ranges::count(block.GetBlockInfo().category, BlockCategory::Produce);
-            return Worth(lacking.contains(block.ID()) || (isPart && !SaleBlockComponent::hasAnother(block)),
+            return Worth(lacking.contains(block.ID()) || (IsProducer(block) && !SaleBlockComponent::hasAnother(block)),
                          sale.GetSalePrice());
         };
         for (auto& [cell, block] : Map().Blocks()) {
@@ -501,6 +540,7 @@ TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
         Visit();
         idleVisits = questsDone == before ? idleVisits + 1 : 0;
         Tell(fmt::format("day {}, visit {}", visit / 4 + 1, visit % 4 + 1));
+        if (visit % 20 == 19) TellBoard();
     }
     if (tells) TellBoard();
 }

@@ -36,7 +36,7 @@ TEST_F(LanguagesTest, EachHasItsNumbersDatesLettersAndLines) {
     for (auto& [language, number, date, time, words] : std::vector<Case>{
              {LanguageType::English, "12,345.5", "3/2/2026", "5:05\u00a0PM", "Sweep |the porch"},
              {LanguageType::Korean, "12,345.5", "2026. 3. 2.", "오후 5:05", "현관을 |청소하세요"},
-             {LanguageType::Japanese, "12,345.5", "2026/3/2", "17:05", "玄関を掃|除しよう"},
+             {LanguageType::Japanese, "12,345.5", "2026/3/2", "17:05", "玄関を|掃除しよう"},
              {LanguageType::ChineseSimplified, "12,345.5", "2026/3/2", "17:05", "把玫瑰种|在花坛里"},
              {LanguageType::ChineseTraditional, "12,345.5", "2026/3/2", "下午5:05", "把玫瑰種|在花壇裡"},
              {LanguageType::Spanish, "12.345,5", "2/3/2026", "17:05", "¡Buenos |días, niño!"},

@@ -66,6 +66,18 @@ TEST_F(RecordsTest, TheAccountIsKeptAndCannotBeReadAtAGlance) {
     log.errors.clear();
 }
 
+TEST_F(RecordsTest, AnAccountAndItsProgressLastFromTheSameMomentOn) {
+    SecurePreferences::Register(Setting());
+    const std::string before = FileText();
+    LocalPreferences::Instance().CommitTogether([&] {
+        Setting().SetGameId("anna");
+        Setting().Save();
+        SaveDataManager::Instance().SaveAll();
+        EXPECT_EQ(FileText(), before) << "a game killed now starts with the old ones";
+    });
+    EXPECT_NE(FileText(), before);
+}
+
 TEST_F(RecordsTest, AWrongPassPhraseIsNamed) {
     AssetSingleton<SecurePreferencesSettings>::Instance().passPhrase = "too short";
     EXPECT_THROW(SecurePreferences::SetString("a", "b"), ContentError);

@@ -59,8 +59,12 @@ TEST_F(AdsTest, AFilmIsForThoseWhoWatchIt) {
     EXPECT_FALSE(Watch());
     StandIns::Order("Ads.reward") = {.after = 0.5};
     EXPECT_TRUE(Watch());
+    StandIns::Order("Ads.show").silent = true;
+    const auto endless = Ads().ShowRewardVideo("SPOT_REWARD");
+    Frames(65);
+    EXPECT_TRUE(endless && *endless) << "nobody says that it's over";
 
-    StandIns::Order("Ads.show").fail = StandIns::Order("Ads.reward").fail = "broken";
+    StandIns::Order("Ads.show") = StandIns::Order("Ads.reward") = {.fail = "broken"};
     EXPECT_FALSE(Watch());
     StandIns::Order("Ads.show").after = 1;
     auto watched = Ads().ShowRewardVideo("SPOT_REWARD");

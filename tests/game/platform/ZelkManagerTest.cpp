@@ -35,6 +35,9 @@ TEST_F(ZelkManagerTest, KnowsAPlayerAgain) {
 
     StandIns::Order("Kestrune.LoginByProviderSNS").fail = "500";
     EXPECT_THAT(Await(Zelk().Login(LoginPlatform::NONE, "")).Error(), HasSubstr("500"));
+    StandIns::Order("Kestrune.LoginByProviderSNS") = {.answer = Json::object()};
+    EXPECT_FALSE(Await(Zelk().Login(LoginPlatform::NONE, ""))) << "it names nobody";
+    EXPECT_EQ(SystemUserSetting::Instance().GetZelkMemberId(), friendly->MemberID());
 }
 
 TEST_F(ZelkManagerTest, WhatIsPaidForComesAgainUntilItIsFinished) {

@@ -97,6 +97,27 @@ TEST_F(ApiMessageHandlerTest, EveryFailureIsAnAnswer) {
     EXPECT_EQ(Ask().result.code, 1);
 }
 
+TEST_F(ApiMessageHandlerTest, NobodyWaitsForAnAnswerThatNeverEnds) {
+    std::atomic<bool> isOver = false;
+    server.Post("/endless", [&](auto&, httplib::Response& response) {
+        response.set_chunked_content_provider("text/plain", [&](size_t, httplib::DataSink& sink) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            if (isOver) sink.done();
+            return isOver || sink.write("A", 1);
+        });
+    });
+    settings.address.replace(settings.address.find("/api"), 4, "/endless");
+    AssetSingleton<ServerSettings>::Instance() = settings;
+    const auto answer = handler->ApiMessageRequest(ApiGameDateTimeRequest());
+    for (int frame = 0; frame < 31 * 60; frame++) {
+        RunMainThreadWork();
+        world->Frame(1 / 60.);
+    }
+    ASSERT_TRUE(answer.Done());
+    EXPECT_EQ(answer->result.code, 1);
+    isOver = true;
+}
+
 TEST_F(ApiMessageHandlerTest, KeepsItsName) {
     std::string session = handler->GetGameID();
     EXPECT_THAT(session, MatchesRegex("\\w{16}"));
@@ -134,6 +155,12 @@ TEST_F(ApiMessageHandlerTest, LogsWaitForBetterTimes) {
     EXPECT_THAT(names(), ElementsAre("d"));
     Frames(3);
     EXPECT_EQ(requests.size(), 3u) << "what was refused isn't sent again";
+
+    answer = {ErrorType::Successed};
+    for (int i = 0; i < 250; i++) handler->ApiAccountEventLogAdd({.eventName = std::to_string(i)});
+    Frames(3);
+    EXPECT_EQ(requests.size(), 6u) << "a few at a time, or a frame would wait for their packing";
+    EXPECT_EQ(names().back(), "249");
 }
 
 TEST_F(ApiMessageHandlerTest, ErrorsAreKeptUntilTheServerHasThem) {

@@ -175,13 +175,27 @@ TEST_F(NetworkManagerTest, ASlowServerCoversTheScreenAndNoFrameWaits) {
     int frames = 0;
     for (; UIManager::Instance()->ProgressOn() && frames < 1000; frames++) {
         RunMainThreadWork();
-        world->Frame(1 / 60.);
+        world->Frame(0.001);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_GT(frames, 3);
     EXPECT_LT(frames, 1000);
     Frames(0.5);
     EXPECT_FALSE(scene);
+}
+
+TEST_F(NetworkManagerTest, NobodyWaitsLongForASilentServer) {
+    Login();
+    Rules(R"({"faults": {"AccountDataListUpdate": {"after": 1, "times": 1}}})");
+    scene->SaveAndGo("OutGame");
+    for (int frame = 0; frame < 11 * 60; frame++) {
+        RunMainThreadWork();
+        world->Frame(1 / 60.);
+    }
+    EXPECT_THAT(Text(), HasSubstr("(1)"));
+    Press("OK"); // by then the first answer has come, too
+    EXPECT_FALSE(scene);
+    EXPECT_TRUE(Network().IsOnline());
 }
 
 TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {

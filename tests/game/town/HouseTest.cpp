@@ -31,6 +31,13 @@ TEST_F(GameTest, HousesComeWithTheStoryAndTheChosenOneStays) {
     EXPECT_EQ(houses().size(), 2u);
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::CAT), "CAT_BOX");
     EXPECT_TRUE(HouseInfoManager::Instance().IsAppearDirectionShown("CAT_BASKET"));
+
+    // One that he has won before the story comes to that plot.
+    HouseInfoManager::Instance().SetCurrentHouse(HouseKind::SEASON, "SEASON_PUMPKIN");
+    QuestManager::Instance().JumpTo("Q_022_01");
+    HouseInfoManager::Instance().Unlock();
+    EXPECT_TRUE(HouseInfoManager::Instance().IsOwnedHouse("SEASON_COTTAGE"));
+    EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::SEASON), "SEASON_PUMPKIN");
 }
 
 TEST_F(GameTest, TheCatComesAsSheIsAndKeepsTheCoatThatIsChosen) {

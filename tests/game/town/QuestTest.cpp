@@ -190,6 +190,25 @@ TEST_F(QuestTest, TheSameBlockTwiceTakesTwo) {
     EXPECT_TRUE(Quests().IsClearReady(mission));
 }
 
+TEST_F(QuestTest, WhatCountsOnTheBoardCountsAtHome) {
+    Start(Saved({}));
+    auto& kinds = BlockInfoManager::Instance().GetBlockInfos();
+    for (size_t i = 0; i < 60; ++i) {
+        const std::vector sealed(i % 3 == 0, DecoType::Seal); // these don't count yet
+        BlockFactory::CreateBlock(kinds[i * 5 % kinds.size()].blockID, {int(i) % 7, int(i) / 7}, BlockAddCause::None,
+                                  sealed);
+    }
+    auto count = [&] {
+        std::map<std::string, int> counts;
+        for (auto& kind : kinds) counts[kind.blockID] = BlockCountHelper::CountUsableBlocks(kind.blockID);
+        return counts;
+    };
+    const auto onBoard = count();
+    GameManager::GetManager()->GoOutGame();
+    for (int i = 0; i < 600 && !GameManager::GetManager()->IsHome(); ++i) Steps(1);
+    EXPECT_EQ(count(), onBoard);
+}
+
 // The history of an earlier game, its cleared missions, and what they are now.
 struct OldSave {
     const char *history, *missions, *now, *missionsNow;
