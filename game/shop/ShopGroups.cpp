@@ -27,10 +27,14 @@ bool UIShopGroupProduct::Refresh() {
     for (size_t i = 0; i < items.size(); ++i) cards->GetItem(int(i))->Get<UIShopSlotProduct>()->InitSlot(*items[i]);
     auto timed = std::ranges::find_if(items, &ShopInfo::HasPeriod);
     const bool isReplaced = timed != items.end() && shopGroupType != ShopType::JEWEL;
-    const DateTime end = isReplaced ? (*timed)->User().ExpiredDate() : DateTime();
-    if (timer) timer->CountTo(end, {this, [this] { Refresh(); }});
-    if (refreshButton) ShowRefreshButton(end);
+    replacedAt = isReplaced ? (*timed)->User().ExpiredDate() : DateTime();
+    if (timer) timer->CountTo(replacedAt, {this, [this] { Refresh(); }});
+    if (refreshButton) ShowRefreshButton();
     return !items.empty();
+}
+
+Routine UIShopGroupProduct::WatchRefreshButton() {
+    for (;; co_await Seconds(1)) ShowRefreshButton();
 }
 
 void UIShopGroupProduct::PlayOpening() {
@@ -42,8 +46,9 @@ void UIShopGroupProduct::PlayOpening() {
     }
 }
 
-void UIShopGroupProduct::ShowRefreshButton(DateTime end) {
-    const bool isWorthIt = (end - TimeManager::Instance().GetNow()).TotalMinutes() >= 5;
+// Not shortly before there are other things anyway.
+void UIShopGroupProduct::ShowRefreshButton() {
+    const bool isWorthIt = (replacedAt - TimeManager::Instance().GetNow()).TotalMinutes() >= 5;
     refreshButton->object->SetActive(shopGroupType == ShopType::BLOCK && isWorthIt);
     const Price price = Shop().GetRestockPrice();
     refreshButton->SetColor(price.amount > 0 ? ButtonColor::Blue : ButtonColor::Green);
@@ -56,7 +61,8 @@ Routine UIShopGroupProduct::Restock() {
     if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
     Question question(TextHelper::GetText("can_you_refresh"));
     if (price.amount > 0) question.price = price.ToText();
-    if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    const DateTime end = replacedAt;
+    if (!co_await UIManager::Instance()->Ask(question) || end != replacedAt) co_return;
     if (Shop().IsRestockForFilm()) {
         if (!RewardVideo::isReady()) {
             UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));

@@ -25,13 +25,18 @@ public:
     void PlayOpening();
 
 private:
-    void ShowRefreshButton(DateTime end);
+    void Enabled() override {
+        if (refreshButton) StartRoutine(WatchRefreshButton());
+    }
+    Routine WatchRefreshButton();
+    void ShowRefreshButton();
     void OnClickBtnRefresh() { StartRoutine(Restock()); }
     Routine Restock();
 
     Ref<UIRecycleObject> cards;
     Ref<UIChip> timer;                     // until all of it is replaced
     Ref<UIButtonController> refreshButton; // as the one above it only in the shop
+    DateTime replacedAt;
 };
 
 // Packs, a page for each.

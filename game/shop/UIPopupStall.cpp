@@ -1,5 +1,6 @@
 #include "game/shop/UIPopupStall.h"
 
+#include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardDisplayUtility.h"
@@ -34,7 +35,7 @@ static Question QuestionAbout(const ShopOffer& offer) {
     const ShopInfo& item = offer.item;
     Question question(fmt::format("{}<br><br>{}", item.GetName(), TextHelper::GetText("can_you_buy")), "buy");
     const bool isMoney = item.Purchase() == PurchaseType::CASH;
-    question.picture = item.BlockIcon();
+    question.picture = offer.goodsID.empty() ? item.resIcon : BlockResourceResolver::GetResourceID(offer.goodsID);
     question.price = isMoney ? item.GetPriceText() : offer.price.ToText();
     if (isMoney) question.note = item.GetRefundNoticeText();
     return question;

@@ -97,7 +97,7 @@ void IntroScene::Update() {
     int letters = !logoBG->Active();
     const Task* missing = nullptr;
     for (auto& task : tasks) {
-        if (task.running.Done())
+        if (task.IsDone())
             ++letters;
         else if (!missing)
             missing = &task;
@@ -113,7 +113,7 @@ Routine IntroScene::WaitForAll() {
         std::vector<Task*> missing;
         std::string names;
         for (auto& task : tasks) {
-            if (task.running.Done()) continue;
+            if (task.IsDone()) continue;
             missing.push_back(&task);
             names += (names.empty() ? "" : "\n") + TextHelper::GetText(task.text);
         }
@@ -122,9 +122,13 @@ Routine IntroScene::WaitForAll() {
             Question question(TextHelper::GetFormatText("title_no_answer", names), "try_again");
             question.no = "go_on_without";
             const PlayersAnswer wantsThem = UIManager::Instance()->Ask(question);
-            co_await wantsThem;
+            // They may come meanwhile, and then nobody has to be asked any more.
+            auto isSettled = [&] { return wantsThem.Done() || std::ranges::all_of(missing, &Task::IsDone); };
+            co_await Until(isSettled);
+            if (!wantsThem.Done()) co_return;
             isRefused = false;
             for (Task* task : missing) {
+                if (task->IsDone()) continue;
                 task->running.Stop();
                 if (wantsThem) task->running = StartRoutine((this->*task->work)());
             }

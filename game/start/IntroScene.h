@@ -13,6 +13,7 @@ private:
         const char* text;
         Routine (IntroScene::*work)();
         RoutineHandle running;
+        bool IsDone() const { return running.Done(); }
     };
 
     void Started() override;

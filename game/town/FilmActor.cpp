@@ -11,12 +11,15 @@
 REGISTER(FilmActor, body, front, back, says, eyes, shines, turns)
 
 const std::map<std::string, void (FilmActor::*)(std::istringstream&), std::less<>> FilmActor::verbs{
-    {"walk", &FilmActor::Walk}, {"run", &FilmActor::Run},     {"creep", &FilmActor::Creep}, {"at", &FilmActor::At},
-    {"pop", &FilmActor::Pop},   {"leap", &FilmActor::Leap},   {"leave", &FilmActor::Leave}, {"duck", &FilmActor::Duck},
-    {"rise", &FilmActor::Rise}, {"face", &FilmActor::Face},   {"turn", &FilmActor::Turn},   {"size", &FilmActor::Size},
-    {"say", &FilmActor::Say},   {"quiet", &FilmActor::Quiet}, {"hold", &FilmActor::Hold},   {"hide", &FilmActor::Hide},
-    {"show", &FilmActor::Show}, {"drop", &FilmActor::Drop},   {"throw", &FilmActor::Throw}, {"eat", &FilmActor::Eat},
-    {"wear", &FilmActor::Wear}, {"keep", &FilmActor::Keep},   {"glow", &FilmActor::Glow},   {"dim", &FilmActor::Dim},
+    {"walk", &FilmActor::Walk},   {"run", &FilmActor::Run},     {"creep", &FilmActor::Creep},
+    {"at", &FilmActor::At},       {"pop", &FilmActor::Pop},     {"leap", &FilmActor::Leap},
+    {"leave", &FilmActor::Leave}, {"duck", &FilmActor::Duck},   {"rise", &FilmActor::Rise},
+    {"face", &FilmActor::Face},   {"turn", &FilmActor::Turn},   {"size", &FilmActor::Size},
+    {"say", &FilmActor::Say},     {"quiet", &FilmActor::Quiet}, {"hold", &FilmActor::Hold},
+    {"hide", &FilmActor::Hide},   {"show", &FilmActor::Show},   {"drop", &FilmActor::Drop},
+    {"throw", &FilmActor::Throw}, {"eat", &FilmActor::Eat},     {"wear", &FilmActor::Wear},
+    {"keep", &FilmActor::Keep},   {"glow", &FilmActor::Glow},   {"dim", &FilmActor::Dim},
+    {"shine", &FilmActor::Shine},
 };
 
 void FilmActor::Do(const std::string& direction) {
@@ -31,6 +34,11 @@ void FilmActor::Do(const std::string& direction) {
 void FilmActor::InTheDark(bool dark) {
     if (shownEyes) shownEyes->Destroy();
     if (dark && eyes) shownEyes = &stage->ShowOver(*eyes, shines);
+}
+
+void FilmActor::Shine(Words& from) {
+    from >> eyes->position.x >> eyes->position.y;
+    shownEyes = &stage->ShowOver(*eyes, "films/Lamplight");
 }
 
 void FilmActor::Play(const std::string& animation) {

@@ -45,6 +45,7 @@ private:
     }
     void Glow(Words&) { InTheDark(true); } // his eyes
     void Dim(Words&) { InTheDark(false); }
+    void Shine(Words& from); // a lamp at this place of it
     // Before him, "hold Balloon 34 42" beside him, or behind his back, where it looks out a little.
     void Hold(Words& what);
     void Hide(Words& what);

@@ -13,7 +13,7 @@
 #include "game/ui/TargetAndUIPositionSync.h"
 #include "game/ui/UIDialog.h"
 
-REGISTER(FilmStage, line, eye, lights, thoughts)
+REGISTER(FilmStage, line, eye, lights, thoughts, square)
 
 static bool Exists(const char* folder, const std::string& name) {
     return std::filesystem::exists(Content::Path(folder, name + ".json"));
@@ -197,6 +197,10 @@ void FilmStage::CameraTo(std::istringstream& words, bool cuts) {
 
 void FilmStage::Away(const std::string& names) {
     for (auto& name : SplitNames(names)) {
+        if (name == "Square") {
+            Away(square);
+            continue;
+        }
         SceneObject* thing = TownLand::Instance()->object->FindActive(name);
         if (!thing) continue; // the story hasn't brought it yet
         thing->SetActive(false);

@@ -21,7 +21,7 @@
 // Neighbours and animals are called by name, and begin where they stand in the town. Any picture can act, too, and
 // "You" are a hand in a blue sleeve. The camera glides ("camera: Reed 2") or cuts ("cut: Reed 2").
 //
-//   [7, "away: Queue, FarmMist"]              what is in the way isn't there until the film ends
+//   [7, "away: Square, FarmMist"]             what is in the way isn't there until the film ends
 //   [7, "grow: FlowerPots 1"]                 something of the town comes into its next step
 //   [8, "dialog: DialogExcel.Story, Basil"]   all wait until it has been said
 class FilmStage : public Component {
@@ -59,6 +59,7 @@ private:
 
     Ref<TimeLine> line;
     Ref<VirtualCamera> eye;
+    std::string square; // all that stands where the town gathers: "Square" for short
     Ref<SceneObject> lights, thoughts;
     std::map<std::string, Ref<FilmActor>> actors;
     std::vector<Ref<SceneObject>> atHome; // those of the town whose part somebody plays, or who are in the way

@@ -9,7 +9,9 @@ static const Query online("online", [](Words&) { return NetworkManager::Instance
 
 // What the game's server goes by from now on (ServerRules.h): server {"faults": {"AccountLogin": {"status": 500}}}
 static const Command server("server", [](Pilot&, Words& words) {
-    std::ofstream(Device::DataFolder() / "server-rules.json") << Rest(words);
+    const auto file = Device::DataFolder() / "server-rules.json", fresh = Device::DataFolder() / "server-rules.new";
+    std::ofstream(fresh) << Rest(words);
+    std::filesystem::rename(fresh, file); // it may be reading them just now
 });
 
 // A present from the game itself: post {"houseIds": ["CAT_TREE"]}
