@@ -20,6 +20,8 @@ REGISTER(NetworkManager)
 
 static constexpr const char* rankBoard = "BELWTZNY";
 
+static constexpr double patience = 10; // of a player
+
 static const bool connected = [] {
     // Without a server there is nobody to ask.
     auto server = [] { return NetworkManager::HasServer() ? NetworkManager::Instance() : nullptr; };
@@ -110,17 +112,17 @@ static bool IsAway(const ApiResult& result) { return result.IsNetworkError() || 
 
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
-    constexpr double patience = 10;
     const bool wasOnline = IsOnline();
     const Ref<GameManager> scene = GameManager::GetManager();
+    AnswerTo<Request> asked = Ask(request);
     for (bool again = true; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
-        const auto asked = Ask(request);
         co_await UntilDone(asked, patience);
         cover.reset();
         ApiAnswer<typename Request::Notify> answer{{ErrorType::NetworkError, "The server is silent"}, {}};
-        if (asked.Done()) answer = *asked;
+        const bool isSilent = !asked.Done();
+        if (!isSilent) answer = *asked;
 
         again = !IsFinal<Request>(answer.result, wasOnline && !IsOnline());
         if (again) {
@@ -142,6 +144,7 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
                 Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
         }
         if (!again) done.Give(answer);
+        if (again && !isSilent) asked = Ask(request); // or what is still under way would be done twice
     }
 }
 
@@ -387,8 +390,10 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
     const int before = state;
     std::optional<ProgressCover> cover;
     if (isAwaited) cover.emplace();
-    while (isSaving) co_await NextFrame();
-    if (state != before) co_return done(false);
+    auto isMyTurn = [this, end = Time::realNow + patience] { return !isSaving || Time::realNow > end; };
+    co_await Until(isMyTurn);
+    if (isSaving && isAwaited) access.clear(); // he goes on without the server
+    if (isSaving || state != before) co_return done(false);
     isSaving = true;
     cover.reset();
     const Manner manner{isAwaited ? "networkerror_datasave" : ""};

@@ -70,18 +70,13 @@ LESSON(TutorialDataInventory) {
     if (Popup()) Popup()->Close();
 }
 
-// It shows where another row would be. What that costs is told to those who ask.
+// It goes to where another row would be, and offers it.
 LESSON(TutorialDataIExpandGridRow, false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_EXPAND_GRID_ROW);
     auto& board = dynamic_cast<InGameGridExpand&>(Grid());
     auto window = board.object->GetAbove<ScrollView>();
     auto scroll = [window](float position) { window->SetPosition(Axis::Vertical, position); };
     co_await Tween::Value(*window, window->Position().y, 0, 1, scroll);
-    const Ref<SceneObject> offer =
-        board.object->GetAbove<ScrollView>()->object->GetBelow<InGameGridExpandButton>()->object;
-    const double end = Time::now + 5;
-    auto show = [&] {
-        return Time::now < end && !UIManager::Instance()->IsOpenPopup() && stage.ShowButton(offer, "lesson_row");
-    };
-    co_await stage.Guide(show, 0);
+    co_await Seconds(1);
+    board.RowExpandWithInApp();
 }

@@ -66,6 +66,7 @@ static void FollowHint(Pilot& pilot, InGameHintModule& hint) {
         pilot.Do("tap " + at);
         pilot.Wait(0.2);
         for (int times = 0; times < 8; ++times) pilot.Do("tap " + at);
+        TapOneOf(pilot, {"Open Button"});
     } else if (auto bag = dynamic_cast<InGameHintInventoryModule*>(&hint)) {
         Drag(pilot, *bag->Target()->object, *InGameInventory::Instance()->button);
     } else if (dynamic_cast<InGameHintHandModule*>(&hint)) {
@@ -121,11 +122,12 @@ static bool DoNext(Pilot& pilot, int idle) {
 
 // Tells if he did anything.
 static bool Follow(Pilot& pilot) {
-    static int idle = 0;
-    if (DoNext(pilot, idle)) return idle = 0, true;
-    // Without energy he puts the game away for some hours.
-    if (++idle > 50 && !EnergyManager::HasEnergy()) pilot.SetNow(pilot.Now() + TimeSpan::FromSeconds(3 * 3600));
-    return false;
+    static int idle = 0, tired = 0;
+    // A minute without energy, and he puts the game away for some hours.
+    tired = EnergyManager::HasEnergy() ? 0 : tired + 1;
+    if (tired == 150) pilot.SetNow(pilot.Now() + TimeSpan::FromSeconds(3 * 3600));
+    idle = DoNext(pilot, idle) ? 0 : idle + 1;
+    return idle == 0;
 }
 
 // In long frames, which make long plays short.
@@ -146,12 +148,11 @@ static std::string Said() {
 }
 
 // For those who look at lessons: with SHOTS=/tmp/shot in the environment there is a picture of each thing that is said.
-static void TakePicture(Pilot& pilot) {
+static void TakePicture(Pilot& pilot, const std::string& said) {
     static const char* to = std::getenv("SHOTS");
     static std::string last;
     static int n = 0;
-    if (!to) return;
-    if (auto said = Said(); !said.empty() && std::exchange(last, said) != said)
+    if (to && !said.empty() && std::exchange(last, said) != said)
         pilot.TakePicture(fmt::format("{}{:02}.png", to, n++));
 }
 
@@ -165,9 +166,10 @@ static const Command newcomer("newcomer", [](Pilot& pilot, Words& words) {
         Words question(wanted);
         const std::string found = Query::Get(Next<std::string>(question))(question);
         if (found == Rest(question)) return;
-        TakePicture(pilot);
+        TakePicture(pilot, Said());
         Follow(pilot);
     }
+    TakePicture(pilot, "stuck");
     throw PlayError("what he is shown doesn't lead there");
 });
 
