@@ -125,15 +125,20 @@ TEST_F(QuestTest, BlocksAndRewardsChangeHandsInOneStep) {
     EXPECT_THAT(RewardBlockBox::GetInstance("Main").GetBlockIDs(), ElementsAre("GARDEN_BOX_01"));
 }
 
-// Somebody taps at once on everything that has to do with quests, in both scenes, and the game is killed meanwhile.
+// At the end of a day somebody taps at once on everything that has to do with quests, in both scenes, and the game is
+// killed meanwhile.
 TEST_F(QuestTest, HastyFingersGetEverythingOnce) {
     Random chance(uint64_t(GTEST_FLAG_GET(random_seed)) + 1);
+    const std::string first = "Q_001_23", last = "Q_002_01";
+    Quests().Load();
+    Quests().JumpTo(first);
+    Quests().Save();
     std::multiset<std::string> had;
     Blocks blocks;
     for (auto& quest : Quests().GetQuestInfos())
         for (auto& mission : quest.missionInfos)
             for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID})
-                if (!id.empty() && blocks.size() < 60) {
+                if (!id.empty() && quest.questID >= first && quest.questID <= last) {
                     blocks.push_back({id, {int(blocks.size()) % 7, int(blocks.size()) / 7}});
                     had.insert(id);
                 }
@@ -148,6 +153,7 @@ TEST_F(QuestTest, HastyFingersGetEverythingOnce) {
             for (auto& [kind, count] : rewards.goods) coins += kind == UserGoodsKind::Coin ? count : 0;
         };
         for (auto& quest : Quests().GetQuestInfos()) {
+            if (quest.questID < first) continue;
             const bool isCleared = Quests().IsQuestCleared(quest.questID);
             if (isCleared) addCoins(quest.jsonRewards);
             for (auto& mission : quest.missionInfos) {
@@ -161,10 +167,10 @@ TEST_F(QuestTest, HastyFingersGetEverythingOnce) {
         for (auto& id : std::set(had.begin(), had.end()))
             EXPECT_EQ(BlockCountHelper::CountUsableBlocks(id), int(left.count(id))) << id;
     };
-    for (int i = 0; !Quests().IsQuestCleared("Q_001_02") && !HasFailure(); ++i) {
+    for (int i = 0; !Quests().IsQuestCleared(last) && !HasFailure(); ++i) {
         ASSERT_LT(i, 5000);
         std::vector<Vec2> places; // first what leads on
-        for (auto part : {"UIMissionItem_InGame", "Finish", "UIPopupQuest", "Neighbour", "GoInGame"})
+        for (auto part : {"UIMissionItem_InGame", "Finish", "UIPopupQuest", "Neighbour", "GoInGame", "Skip"})
             for (auto button : world->root.AllBelow<Button>())
                 if (button->object->Path().find(part) != std::string::npos)
                     places.push_back(Camera::MainView() * button->object->WorldCentre());
