@@ -11,8 +11,8 @@
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, frame, goal, arrow, skip, scenery, speaker, text,
-         Skip)
+REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip, scenery, speaker,
+         text, Skip)
 
 static const bool connected = Features::isTutorialPlaying.Set([] { return TutorialPlayer::IsPlaying(); });
 
@@ -214,9 +214,19 @@ void TutorialPlayer::LateUpdate() {
     hole->size = Mix(hole->size, opening.Size(), share);
     PlaceSpeech();
 
-    constexpr double way = 1, pause = 0.35;
-    const double time = Time::now - pointsSince;
-    const double along = std::min(1., std::fmod(time, way + pause) / way);
-    hand->SetWorldPosition(Mix(from, to, float(along * along * (3 - 2 * along))));
-    pointer->Get<CanvasGroup>()->alpha = std::min(1.f, float(time) * 4);
+    MoveHand();
+}
+
+// It taps on and on. To pull something it comes down, takes its way, lets go, and comes again.
+void TutorialPlayer::MoveHand() {
+    constexpr float down = 0.25f, way = 1, up = 0.15f, round = 1.7f;
+    const float time = float(Time::now - pointsSince), moment = std::fmod(time, round);
+    const bool pulls = from != to;
+    const float along = std::clamp((moment - down) / way, 0.f, 1.f);
+    const float tapping = 0.5f + 0.5f * std::cos(time * 10);
+    const float pulling = std::clamp(std::max(1 - moment / down, (moment - down - way) / up), 0.f, 1.f);
+    hand->SetWorldPosition(Mix(from, to, along * along * (3 - 2 * along)));
+    hand->Get<CanvasGroup>()->alpha = pulls ? std::min({1.f, moment * 6, (round - moment) * 6}) : 1;
+    finger->position = Vec2{4, -16} * (pulls ? pulling : tapping);
+    pointer->Get<CanvasGroup>()->alpha = std::min(1.f, time * 4);
 }

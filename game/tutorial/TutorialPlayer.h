@@ -71,10 +71,11 @@ private:
     void PlaceDialogue();
     void Remember();
     void Point(Vec2 from, Vec2 to);
+    void MoveHand();
 
     static constexpr float fadeSeconds = 0.25f;
 
-    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, frame, goal, arrow, skip;
+    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip;
     Ref<CanvasGroup> scenery; // all but the way out
     Ref<Skeleton> speaker;
     Ref<Label> text;
