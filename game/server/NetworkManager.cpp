@@ -522,8 +522,9 @@ void NetworkManager::ApiAccountEventLog(const std::string& name, const std::stri
 }
 
 void NetworkManager::ApiSystemLog(LOG_TYPE type, const std::string& message, const std::string& trace) {
-    handler->ApiAppSystemLogAdd({type, message, trace});
-    OutsideServices::call("CrashReports.log", {{"line", message}});
+    const AppSystemLogData record{type, message, trace};
+    handler->ApiAppSystemLogAdd(record);
+    OutsideServices::call("CrashReports.log", {{"line", ToText(record)}});
 }
 
 void NetworkManager::SendLogMessage(const std::string& kind, const std::string& message, const std::string& detail) {
