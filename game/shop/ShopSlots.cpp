@@ -13,7 +13,7 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIChip, label, clock)
-REGISTER(UIPackSlotItem, goodsIcon, countText, plate, OnClick)
+REGISTER(UIPackSlotItem, goodsIcon, countText, infoObj, plate, OnClick)
 REGISTER(UIShopSlotBase, buyButton, OnClickBtnBuy)
 REGISTER(UIShopSlotProduct, root, later, ware, infoObj, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock,
          btnAddObj, OnClickBtnAdd, OnClickBtnInfo)
@@ -69,6 +69,7 @@ void UIPackSlotItem::Show(const ShopInfo& item) {
     SetShopGoodsInfo(item.goods, item.GetTotalGoodsCount(), item.GoodsID());
     if (blockID.empty()) SetGoodsIcon(item.resIcon);
     countText->object->SetActive(blockID.empty());
+    if (infoObj) infoObj->SetActive(false); // the card has its own
 }
 
 void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std::string& id) {
@@ -78,6 +79,7 @@ void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std:
     countText->text = goods == ShopGoodsType::INFINITE_ENERGY
                           ? TimeFormatter::ToNonZeroText(count)
                           : NumberFormatHelper::Format(count, isCounted ? NumberFormatKind::None : NumberFormatKind::X);
+    if (infoObj) infoObj->SetActive(!blockID.empty());
     if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(GoodsKindOf(goods)));
 }
 

@@ -39,7 +39,8 @@ private:
 
     Ref<Image> goodsIcon;
     Ref<Label> countText;
-    Ref<Box> plate; // in the colour of its kind, if there is one
+    Ref<SceneObject> infoObj; // there while a touch tells more
+    Ref<Box> plate;           // in the colour of its kind, if there is one
     std::string blockID;
 };
 
