@@ -1,0 +1,458 @@
+#pragma once
+
+#include "engine/base/Random.h"
+#include "engine/ui/Button.h"
+#include "game/blocks/BlockGuides.h"
+#include "game/blocks/components/CreateBlockRechargeComponents.h"
+#include "game/blocks/components/ItemBlockComponent.h"
+#include "game/blocks/components/SaleBlockComponent.h"
+#include "game/blocks/components/TimedBlockComponents.h"
+#include "game/board/InGameInspector.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/board/InventorySlotShop.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
+#include "game/economy/UserLevelManager.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/town/BlockChangerManager.h"
+#include "game/town/BlockCreaterManager.h"
+#include "game/town/QuestManager.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/board/BoardTest.h"
+
+// Somebody plays as people do: merges what fits, feeds and opens things, gives the neighbours what they ask for, taps
+// producers while there is energy and makes room when there is none.
+//
+// ONLY=OVEN lets him stay with one kind of producer, QUESTS=0 leave the neighbours alone.
+class Player : public BoardTest {
+protected:
+    static int Number(const char* variable, int otherwise) {
+        const char* value = std::getenv(variable);
+        return value ? std::atoi(value) : otherwise;
+    }
+
+    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }
+
+    // The clock goes with the game.
+    void Pass(double seconds) {
+        for (double left = seconds; left > 0; left -= step) {
+            now += TimeSpan::FromSeconds(step);
+            FinishBackgroundWork();
+            world->Frame(step);
+        }
+    }
+
+    // Does one thing and says what.
+    std::string Act() {
+        if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
+        LookWhatIsWanted();
+        const std::pair<const char*, std::function<bool()>> ways[]{
+            {"level", LevelUp},
+            {"wish", [this] { return Wish(); }},
+            {"workshop", [this] { return Craft(); }},
+            {"bag", [this] { return TakeFromBag(); }},
+            {"merge", [this] { return Merge(); }},
+            {"open", OpenBox},
+            {"refill", Refill},
+            {"take", [] { return TakeGoods(3); }},
+            {"reward", [this] { return TakeReward(); }},
+            {"tool", [this] { return UseTool(); }},
+            {"repair", Repair},
+            {"sell producer", SellProducer},
+            {"hive", [this] { return MakeRoomBesideHive(); }},
+            {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
+            {"tidy", [this] { return TidyUp(); }},
+            {"shop", [this] { return Shop(); }},
+            {"sell", [this] { return FreeCells() == 0 && Sell(Worth(true, INT_MAX)); }},
+        };
+        auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
+        return way == std::end(ways) ? "idle" : way->first;
+    }
+
+    // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
+    bool Wish() {
+        auto& quests = QuestManager::Instance();
+        if (!helpsNeighbours) return false;
+        if (auto quest = quests.GetCurrentQuest()) {
+            for (auto& mission : quest->missionInfos)
+                if (quests.ClearMission(mission.missionID)) return true;
+            if (!quests.ClearQuest(quest->questID)) return false;
+            ++questsDone;
+            Pass(20);
+        }
+        if (auto day = quests.GetFinishedDay()) {
+            quests.ClearQuest(day->dayID);
+            ++daysDone;
+        }
+        for (auto next : quests.GetReceivableQuests()) quests.ReceiveQuest(next->questID);
+        return quests.GetCurrentQuest();
+    }
+    // Has workshops make what is asked for, and fetches it.
+    bool Craft() {
+        auto& changers = BlockChangerManager::Instance();
+        auto& creaters = BlockCreaterManager::Instance();
+        for (auto changer : changers.GetOpenChangers()) {
+            if (changers.ReceiveBlock(*changer, 0)) return true;
+            for (auto recipe : changers.GetRecipeInfos(*changer))
+                if (IsToBeMade(recipe->changeBlockID) &&
+                    (changers.StartChangeWithUniversal(*changer, *recipe) || changers.StartChange(*changer, *recipe)))
+                    return true;
+        }
+        return std::ranges::any_of(creaters.GetBlockCreaterInfos(), [&](auto& creater) {
+            return creater.IsOpen() && IsToBeMade(creater.createBlockID) && creaters.ReceiveBlock(creater);
+        });
+    }
+    // By a workshop, and it isn't under way.
+    bool IsToBeMade(const std::string& id) {
+        auto info = BlockInfoManager::Instance().GetBlockInfo(id);
+        if (!wanted.contains(id) || !std::ranges::count(info->category, BlockCategory::Craft) || Spare(id) >= 0)
+            return false;
+        auto& changers = BlockChangerManager::Instance();
+        for (auto changer : changers.GetOpenChangers())
+            if (std::ranges::count(changers.GetSlotData(*changer).infos, id, &BlockChangerSlotInfo::changeBlockID))
+                return false;
+        return !std::ranges::count(RewardBlockBox::GetInstance("Main").GetBlockIDs(), id);
+    }
+    // How many of these blocks he has beyond those that are asked for.
+    int Spare(const std::string& id) const {
+        auto count = wanted.find(id);
+        return int(Map().GetCountedBlocks(id).size()) - (count == wanted.end() ? 0 : count->second);
+    }
+    void LookWhatIsWanted() {
+        wanted.clear();
+        if (auto quest = QuestManager::Instance().GetCurrentQuest())
+            for (auto& mission : quest->missionInfos)
+                if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
+                    Want(mission.conditionFirstBlockID), Want(mission.conditionSecondBlockID);
+        lacking = Lacking();
+    }
+    // That, or what a workshop makes it of.
+    void Want(const std::string& id) {
+        if (id.empty()) return;
+        ++wanted[id];
+        auto& changers = BlockChangerManager::Instance();
+        if (!IsToBeMade(id)) return;
+        for (auto changer : changers.GetOpenChangers())
+            for (auto recipe : changers.GetRecipeInfos(*changer))
+                if (recipe->changeBlockID == id && recipe->IsUnlocked())
+                    return Want(recipe->materialBlockID1), Want(recipe->materialBlockID2);
+    }
+
+    // Picks one of the things that are offered.
+    void Answer(UIPopupBase& popup) {
+        if (auto targets = popup.object->Find("Panel/Body/Targets")) {
+            const auto buttons = targets->AllBelow<Button>();
+            buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
+            popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
+        }
+        // He repairs what he can, uses his tools, and keeps what is rare.
+        auto ok = popup.object->Find("Panel/Body/Buttons/OK");
+        const bool isGuide = dynamic_cast<UIPopupTargetingGuide*>(&popup) ||
+                             dynamic_cast<UIPopupTargetingGuide_WaitTimeRemover*>(&popup);
+        if (ok && (isGuide || ok->GetBelow<Label>()->text.find("Jewel") != std::string::npos))
+            ok->Get<Button>()->click();
+        UIManager::Instance()->ClosePopupAll();
+        Pass(2); // until it's gone
+    }
+
+    static bool OpenBox() {
+        for (auto& [cell, block] : Map().Blocks())
+            if (block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>() && block->selectBoxState.IsAvailable())
+                return block->OnDoubleTap(), true;
+        return !BoxBlockComponent::HasOpeningBox() && Press("Open Button", [](auto& block) {
+            return block.GetBlockInfo().template GetComponentInfo<BoxBlockInfo>();
+        });
+    }
+    static bool Refill() {
+        return Press("Free Recharge Button", [](auto& block) {
+            auto producer = block.object->template Get<CreateBlockRechargeComponent>();
+            return producer && !producer->CanCreateBlock();
+        });
+    }
+
+    static bool LevelUp() { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }
+
+    static bool IsFree(const Block& block) { return block.moveState.IsAvailable(); }
+    static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
+    static bool FitOneCell(const Block& tool, const Block& other) {
+        auto count = [](const Block& block) { return block.object->Get<ItemBlockComponent>()->NestedCount(); };
+        return tool.ID() == other.ID() &&
+               count(tool) + count(other) <= tool.GetBlockInfo().FindComponentInfo<ItemBlockInfo>()->maxNestedCount;
+    }
+
+    // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
+    bool Merge() {
+        std::tuple<bool, int> best;
+        Block *above = nullptr, *below = nullptr;
+        for (auto& [cell, other] : Map().Blocks()) {
+            const bool takesOthers = other->conditionLockState.IsAvailable();
+            for (auto& [from, block] : Map().Blocks()) {
+                if (block == other || (!takesOthers && block->ID() != other->ID())) continue;
+                if (!IsFree(*block) || Spare(block->ID()) < 1 + IsFree(*other)) continue;
+                if (IsTool(*block) && !FitOneCell(*block, *other)) continue;
+                if (!block->OnInteractionCheck(*other, *block) && !other->OnInteractionCheck(*other, *block)) continue;
+                std::tuple value(!IsFree(*other), block->GetBlockInfo().level + 1);
+                if (value > best) best = value, above = block, below = other;
+            }
+        }
+        if (!above) return false;
+        return below->OnMerge(*above, true) || above->OnMerge(*below, false);
+    }
+
+    // A button that the inspector shows for some block.
+    static bool Press(const std::string& name, const std::function<bool(const Block&)>& isMeant) {
+        auto inspector = InGameInspector::Instance();
+        for (auto& [cell, block] : Map().Blocks()) {
+            if (!isMeant(*block)) continue;
+            Grid().Select(block);
+            if (auto button = inspector->object->Find("Enable/ButtonRoot/" + name))
+                return button->Get<Button>()->click(), true;
+        }
+        return false;
+    }
+
+    // Coins and the like are worth more merged, so small ones lie until there is no room.
+    static bool TakeGoods(int level) {
+        for (auto& [cell, block] : Map().Blocks())
+            if (block->GetBlockInfo().GetComponentInfo<GoodsBlockInfo>() && block->goodsBlockGetState.IsAvailable() &&
+                (block->GetBlockInfo().level >= level || Goods(UserGoodsKind::Energy) < 5))
+                return block->OnDoubleTap(), true;
+        return false;
+    }
+
+    // At once if what is asked for lies in there.
+    bool TakeReward() const {
+        auto rewards = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
+        const bool isUrgent = std::ranges::any_of(RewardBlockBox::GetInstance("Main").GetBlockIDs(),
+                                                  [this](auto& id) { return wanted.contains(id); });
+        if (rewards->RewardCount() == 0 || FreeCells() < (isUrgent ? 1 : 2)) return false;
+        return rewards->OnClick(), true;
+    }
+
+    static bool Repair() {
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto broken = block->GetBlockInfo().GetComponentInfo<RepairableBlockInfo>();
+            if (broken && block->repairState.IsAvailable() && Goods(UserGoodsKind::Jewel) >= broken->repairCost)
+                return Press("Repair Button", [&](auto& each) { return &each == block; });
+        }
+        return false;
+    }
+
+    // What works by itself needs an empty cell beside it.
+    bool MakeRoomBesideHive() const {
+        for (auto& [cell, hive] : Map().Blocks()) {
+            auto producer = hive->object->Get<CreateBlockComponent>();
+            auto info = hive->GetBlockInfo().FindComponentInfo<CreateBlockInfo>();
+            if (!producer || !producer->CanCreateBlock() || IsTab(info->createType) || !Makes(*hive, lacking)) continue;
+            const auto beside = Map().GetGridPointsInRange(cell, 2);
+            for (GridPoint away : Map().GetEmptyGridPoints(cell, 100))
+                for (GridPoint near : beside)
+                    if (Block* block = Map().TryGetBlock(near);
+                        block && block != hive && IsFree(*block) && !std::ranges::count(beside, away))
+                        return Map().Move(*block, away);
+        }
+        return false;
+    }
+
+    // Buys what helps him, takes the day's present, and energy while it is cheap.
+    bool Shop() const {
+        auto& shop = ShopInfoManager::Instance();
+        auto take = [&](int id, int price) {
+            auto item = shop.GetShopInfoByID(id);
+            return item->IsVisible() && item->IsPurchasable() && item->GetPrice().amount <= price &&
+                   shop.PurchaseShopItem(*item);
+        };
+        if (!isRegular) return false;
+        for (auto item : shop.GetShopInfoList(ShopType::BLOCK))
+            if (lacking.contains(item->GoodsID()) && take(item->shopID, Goods(UserGoodsKind::Coin) / 10)) return true;
+        return Goods(UserGoodsKind::Energy) == 0 &&
+               (take(14001, 0) || take(14002, 0) || take(13003, 5) || take(13002, Goods(UserGoodsKind::Coin) / 3));
+    }
+
+    bool UseTool() const {
+        for (auto& [from, tool] : Map().Blocks())
+            for (auto& [cell, block] : Map().Blocks())
+                if (IsTool(*tool) && Helps(tool->GetBlockInfo(), *block) && tool->OnInteractionCheck(*block, *tool))
+                    return tool->OnMerge(*block, false);
+        return false;
+    }
+    // To get what is asked for: the joker makes it of the one before, scissors cut it out of the next one, and an
+    // hourglass ends the wait for it if there is nothing to tap meanwhile.
+    bool Helps(const BlockInfo& tool, const Block& block) const {
+        auto& chain = BlockInfoManager::Instance().GetMergeChain();
+        auto lacks = [&](const std::string& id) { return wanted.contains(id) && Spare(id) < 0; };
+        auto isTapped = [&](auto& each) { return Costs(*each.block) >= 0 && Makes(*each.block, lacking); };
+        if (tool.GetComponentInfo<RepairToolBlockInfo>()) return block.repairState.IsAvailable();
+        if (tool.GetComponentInfo<WaitTimeRemoverBlockInfo>())
+            return Makes(block, lacking) && std::ranges::none_of(Map().Blocks(), isTapped);
+        if (Spare(block.ID()) < 1) return false;
+        if (tool.GetComponentInfo<LevelUpBlockInfo>())
+            return block.GetBlockInfo().level >= 4 && lacks(chain.GetNextBlockID(block.ID()));
+        return tool.GetComponentInfo<LevelDownBlockInfo>() && FreeCells() > 0 &&
+               lacks(chain.GetPrevBlockID(block.ID()));
+    }
+
+    static bool UseEnergyItem() {
+        if (Goods(UserGoodsKind::Energy) > 20 || EnergyManager::Instance()->IsInfinityState()) return false;
+        for (auto& [cell, block] : Map().Blocks())
+            if (block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>() && block->useItemState.IsAvailable())
+                return block->OnDoubleTap(), true;
+        return false;
+    }
+
+    // Producers and whatever else takes energy, or nothing. People stay with one for a while.
+    bool Tap(int energy) {
+        const bool isFree = EnergyManager::Instance()->IsInfinityState();
+        if ((!isFree && Goods(UserGoodsKind::Energy) < energy) || FreeCells() == 0) return false;
+        std::vector<Block*> ready;
+        for (auto& [cell, block] : Map().Blocks())
+            if (Costs(*block) == energy && (energy == 0 || IsHis(*block))) ready.push_back(block);
+        if (ready.empty()) return false;
+        (isFree ? forFree : spent) += energy;
+        auto helps = [&](Block* block) { return Makes(*block, lacking); };
+        if (chance.Range(0, 8) > 0 && std::ranges::any_of(ready, helps)) {
+            std::erase_if(ready, std::not_fn(helps));
+            spentOnWishes += isFree ? 0 : energy;
+        } else if (auto quest = QuestManager::Instance().GetCurrentQuest()) {
+            pastWishes[quest->questID] += energy;
+        }
+        if (!std::ranges::count(ready, favourite.Get()) || chance.Range(0, 12) == 0)
+            favourite = ready[size_t(chance.Range(0, int(ready.size())))];
+        return favourite->OnDoubleTap(), true;
+    }
+    // If he stays with one kind of producer, as soon as he has one.
+    bool IsHis(const Block& block) const {
+        auto isOfThem = [&](const Block& each) { return each.ID().starts_with(only) && Costs(each) > 0; };
+        return isOfThem(block) ||
+               std::ranges::none_of(Map().Blocks(), [&](auto& each) { return isOfThem(*each.block); });
+    }
+    // All that can become what somebody asks for, or the producer that it takes.
+    std::set<std::string> Lacking() const {
+        std::set<std::string> all;
+        for (auto& [id, count] : wanted) {
+            if (Spare(id) >= 0) continue;
+            const auto chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(id);
+            std::set<std::string> goals(chain.begin(), chain.end());
+            auto makes = [&](Block* block) { return IsFree(*block) && Makes(*block, goals); };
+            for (int generation = 0; generation < 4; ++generation, goals = MakersOf(goals)) {
+                all.insert(goals.begin(), goals.end());
+                if (std::ranges::any_of(Map().Blocks(), makes, &GridMap::Entry::block)) break;
+            }
+        }
+        return all;
+    }
+    static std::set<std::string> MakersOf(const std::set<std::string>& goals) {
+        auto& table = BlockInfoManager::Instance();
+        std::set<std::string> makers;
+        for (auto& goal : goals)
+            for (auto& maker : table.GetCreateIndex().GetCreatorBlockIDs(goal))
+                for (auto& each : table.GetMergeChain().GetGroupBlockIDs(maker)) makers.insert(each);
+        return makers;
+    }
+    static bool Makes(const Block& producer, const std::set<std::string>& goals) {
+        auto& products = BlockInfoManager::Instance().GetCreateIndex().GetCreatableBlockIDs(producer.ID());
+        return std::ranges::any_of(products, [&](auto& id) { return goals.contains(id); });
+    }
+    static int Costs(const Block& block) {
+        if (block.GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>())
+            return block.changeByEnergyState.IsAvailable() ? 1 : -1;
+        auto producer = block.object->Get<CreateBlockComponent>();
+        auto info = block.GetBlockInfo().FindComponentInfo<CreateBlockInfo>();
+        return producer && producer->CanCreateBlock() && IsTab(info->createType)
+                   ? int(info->createType) - int(CreateType::Tab_0)
+                   : -1;
+    }
+
+    // Tools wait in the bag, and so does what took long to make, and producers that nobody needs now.
+    bool Park() {
+        Block* best = nullptr;
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto& info = block->GetBlockInfo();
+            const bool waits = IsTool(*block)       ? !info.GetComponentInfo<InfiniteEnergyBlockInfo>()
+                               : IsProducer(*block) ? !SaleBlockComponent::hasAnother(*block) && !Makes(*block, lacking)
+                                                    : info.level >= 6;
+            if (IsFree(*block) && block->useInventoryState.IsAvailable() && waits && !lacking.contains(block->ID()) &&
+                !wanted.contains(block->ID()) && (!best || info.level > best->GetBlockInfo().level))
+                best = block;
+        }
+        if (!best) return false;
+        auto& shop = Bag().SlotShop();
+        auto slot = shop.GetNextCoinSlotPrice();
+        if (!Bag().CanAdd() && slot && slot->price <= Goods(UserGoodsKind::Coin) && shop.BuyCoinSlot())
+            paid += slot->price;
+        return Bag().CanAdd() && Bag().Add(*best, 0);
+    }
+    // What is asked for, or makes it. If need be something has to go for it.
+    bool TakeFromBag() {
+        for (Block* block : Bag().Blocks())
+            if (lacking.contains(block->ID()) || (IsProducer(*block) && SaleBlockComponent::hasAnother(*block)) ||
+                (Makes(*block, lacking) && std::ranges::none_of(Map().Blocks(), [&](auto& each) {
+                     return each.block->GetBlockInfo().groupID == block->GetBlockInfo().groupID &&
+                            Costs(*each.block) > 0;
+                 })))
+                return FreeCells() < 2 ? Sell(Worth(true, INT_MAX)) : Bag().SendToBoard(*block);
+        return false;
+    }
+
+    static bool IsProducer(const Block& block) {
+        return std::ranges::count(block.GetBlockInfo().category, BlockCategory::Produce);
+    }
+    // Who has a kind of producer at its best needs no more of it.
+    static bool SellProducer() {
+        if (FreeCells() > 5) return false;
+        std::map<std::string, int> best;
+        auto count = [&](Block* block) {
+            best[block->GetBlockInfo().groupID] += !block->GetBlockInfo().FindComponentInfo<MergeBlockInfo>();
+        };
+        std::ranges::for_each(Bag().Blocks(), count);
+        std::ranges::for_each(Map().Blocks(), count, &GridMap::Entry::block);
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto& info = block->GetBlockInfo();
+            auto sale = block->object->Get<SaleBlockComponent>();
+            const int others = best[info.groupID] - !info.FindComponentInfo<MergeBlockInfo>();
+            if (others < 1 || !IsProducer(*block)) continue;
+            if (!sale || !IsFree(*block) || !sale->IsForSale()) continue;
+            Grid().Select(nullptr);
+            sale->Sell();
+            return true;
+        }
+        return false;
+    }
+
+    bool TidyUp() { return FreeCells() == 0 && (TakeGoods(1) || Park() || Sell({false, 12})); }
+
+    // What is worth least, up to a price. What somebody asks for comes last, and so do parts of producers that he
+    // hasn't got yet.
+    using Worth = std::pair<bool, int>;
+    bool Sell(Worth limit) const {
+        SaleBlockComponent* least = nullptr;
+        auto value = [this](const SaleBlockComponent& sale) {
+            const Block& block = sale.GetBlock();
+            return Worth(lacking.contains(block.ID()) || (IsProducer(block) && !SaleBlockComponent::hasAnother(block)),
+                         sale.GetSalePrice());
+        };
+        for (auto& [cell, block] : Map().Blocks()) {
+            auto sale = block->object->Get<SaleBlockComponent>();
+            if (sale && IsFree(*block) && sale->IsForSale() && Spare(block->ID()) > 0 &&
+                (!least || value(*sale) < value(*least)))
+                least = sale;
+        }
+        if (!least || value(*least) > limit) return false;
+        Grid().Select(nullptr);
+        least->Sell();
+        return true;
+    }
+
+    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Ref<Block> favourite;
+    std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
+    double step = 0.25; // seconds from frame to frame
+    bool helpsNeighbours = Number("QUESTS", 1);
+    bool isRegular = false;            // who knows the shop
+    std::map<std::string, int> wanted; // blocks that are asked for
+    std::set<std::string> lacking;     // they, and all that can become one of them or its producer
+    int spent = 0, spentOnWishes = 0, forFree = 0, paid = 0, questsDone = 0, daysDone = 0;
+    std::map<std::string, int> pastWishes; // energy that did nothing for a quest
+};
