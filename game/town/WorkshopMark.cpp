@@ -27,7 +27,9 @@ VISIT_STEP(Workshops) {
     for (WorkshopMark* old : root->object->AllBelow<WorkshopMark>()) old->object->Destroy();
     auto mark = [&](const WorkshopInfo& workshop, const std::string& key) -> SceneObject* {
         auto thing = OutGameObjectRegistry::Instance().Find(workshop.outGameObjectID);
-        return thing ? root->MakeUIObject(thing->UIRoot(), key) : nullptr;
+        SceneObject* made = thing ? root->MakeUIObject(thing->UIRoot(), key) : nullptr;
+        if (made) made->SetSiblingIndex(0); // behind what neighbours want and say
+        return made;
     };
     auto announce = [&](const WorkshopInfo& workshop, const std::string& id, const std::string& blockID) {
         if (!workshop.IsAnnounced()) return;
