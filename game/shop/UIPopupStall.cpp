@@ -61,7 +61,7 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
             ui.ShowMessage(TextHelper::GetText("ads_not_ready"));
             co_return;
         }
-        const auto watched = co_await RewardVideo::show("SHOP_ADS");
+        const auto watched = co_await RewardVideo::show(FilmPlacement());
         if (!watched || !*watched) co_return;
     } else if (payment == PurchaseType::CASH && !InAppManager::Instance()->IsInitialized()) {
         ui.ShowMessage(TextHelper::GetText("check_network"));

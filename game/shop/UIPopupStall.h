@@ -34,6 +34,7 @@ protected:
     void Disabled() override { counters.reset(); }
     // All that was bought has arrived.
     virtual void OnSold() { Refresh(); }
+    virtual std::string FilmPlacement() const { return "SHOP_ADS"; } // in the statistics
 
 private:
     Routine AwaitPrices();
