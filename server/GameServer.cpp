@@ -28,6 +28,8 @@ GameServer::GameServer(const std::filesystem::path& file)
         "PRIMARY KEY (platform, user))");
     database.Run("CREATE TABLE IF NOT EXISTS payments (receipt TEXT PRIMARY KEY, account TEXT)");
     database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
+    // What was only counted, so that it isn't when it is asked for again.
+    database.Run("CREATE TABLE IF NOT EXISTS counted (call TEXT PRIMARY KEY)");
 
     On(this, &GameServer::Create, For::Anybody);
     On(this, &GameServer::Login, For::Anybody);
@@ -54,16 +56,16 @@ GameServer::GameServer(const std::filesystem::path& file)
     On(&ranking, &RankBoards::Leave);
 }
 
-GameServer::Reply GameServer::Answer(const std::string& body) {
+GameServer::Reply GameServer::Answer(const std::string& body, const std::string& name) {
     ApiResult result;
     std::optional<ServerFault> fault;
     try {
-        auto [sender, command] = envelope.OpenRequest(body);
+        const auto [sender, command] = envelope.OpenRequest(body);
         std::unique_lock lock(oneAtATime);
         ReadRules();
         fault = NextFault(command.cmd);
         if (fault) closing.wait_for(lock, std::chrono::duration<double>(fault->after), [this] { return isClosed; });
-        result = fault && fault->code ? ApiResult(fault->code, "") : Do(sender, command);
+        result = fault && fault->code ? ApiResult(fault->code, "") : Do({sender, command, name});
     } catch (const EnvelopeError& error) {
         result = {ErrorType::DataReadError, error.what()};
     }
@@ -93,7 +95,8 @@ std::optional<ServerFault> GameServer::NextFault(const std::string& command) {
     return {};
 }
 
-ApiResult GameServer::Do(const ApiSignature& sender, const ApiCommand& command) {
+ApiResult GameServer::Do(const Call& call) {
+    const auto& [sender, command, name] = call;
     ApiResult result(ErrorType::Successed);
     try {
         if (sender.aid != appId) throw Refusal{ErrorType::NotAllowData};
@@ -103,7 +106,7 @@ ApiResult GameServer::Do(const ApiSignature& sender, const ApiCommand& command) 
             throw Refusal{ErrorType::NotSupportVersion};
         auto found = commands.find(command.cmd);
         if (found == commands.end()) throw Refusal{ErrorType::NotFoundCommand};
-        result.data = database.InOneGo([&] { return found->second(sender, command.data); });
+        result.data = database.InOneGo([&] { return found->second(call); });
     } catch (const Refusal& refusal) {
         result = {refusal.reason, NameOf(refusal.reason)};
         result.data = refusal.data;
@@ -138,15 +141,25 @@ static const std::string& AccountOf(const Request& request, const ApiSignature& 
 
 template <class Owner, class Request>
 void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&), For whom) {
-    commands[CommandOf(typeid(Request))] = [=, this](const ApiSignature& sender, const std::string& data) {
-        const auto request = Read<Request>(data);
-        const std::string& account = AccountOf(request, sender);
+    commands[CommandOf(typeid(Request))] = [=, this](const Call& call) {
+        const auto request = Read<Request>(call.command.data);
+        const std::string& account = AccountOf(request, call.sender);
         if (rules.blocked.contains(account)) throw Refusal{ErrorType::AuthenticationLocked};
-        if (whom == For::Players) CheckAccess(account, sender.token);
-        auto notify = (owner->*answer)(request);
+        if (whom == For::Players) CheckAccess(account, call.sender.token);
+        // Who wants to know or to have something may ask as often as he likes.
+        constexpr bool onlyCounts = std::is_same_v<typename Request::Notify, BaseNotify>;
+        typename Request::Notify notify;
+        if (!onlyCounts || IsNew(call)) notify = (owner->*answer)(request);
         notify.Now = clock();
         return ToText(notify);
     };
+}
+
+bool GameServer::IsNew(const Call& call) {
+    if (call.name.empty()) return true;
+    const std::string known = Hex(Sha1(call.name + call.command.cmd + call.command.data));
+    database.Run("DELETE FROM counted WHERE rowid <= (SELECT MAX(rowid) FROM counted) - 10000");
+    return !database.Run("INSERT OR IGNORE INTO counted VALUES (?) RETURNING call", {known}).empty();
 }
 
 void GameServer::AddAccount(const std::string& id, const std::string& refresh) {

@@ -17,8 +17,8 @@ public:
         std::string body;
         int status = 200;
     };
-    // To any body at all. May be called from any thread.
-    Reply Answer(const std::string& body);
+    // To any body at all. May be called from any thread. Who got no answer asks again under the same name.
+    Reply Answer(const std::string& body, const std::string& name = "");
     // No answer waits any longer.
     void Close();
 
@@ -51,13 +51,19 @@ private:
 
     void ReadRules();
     std::optional<ServerFault> NextFault(const std::string& command);
-    ApiResult Do(const ApiSignature& sender, const ApiCommand& command);
+    struct Call {
+        ApiSignature sender;
+        ApiCommand command;
+        std::string name;
+    };
+    ApiResult Do(const Call& call);
+    bool IsNew(const Call& call);
 
     // Names a request's command, who answers it and who may ask.
     enum class For { Players, Anybody };
     template <class Owner, class Request>
     void On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&), For whom = For::Players);
-    std::map<std::string, std::function<std::string(const ApiSignature& sender, const std::string& data)>> commands;
+    std::map<std::string, std::function<std::string(const Call&)>> commands;
 
     const ServerSettings settings;
     Envelope envelope;

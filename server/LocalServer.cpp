@@ -15,7 +15,7 @@ LocalServer::LocalServer(const std::filesystem::path& file, int port)
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
     http->Post("/api", [this](const httplib::Request& request, httplib::Response& response) {
-        const GameServer::Reply reply = server.Answer(request.body);
+        const GameServer::Reply reply = server.Answer(request.body, request.get_param_value("snr"));
         response.status = reply.status;
         response.set_content(reply.body, "text/plain");
     });

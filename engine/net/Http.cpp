@@ -2,7 +2,14 @@
 
 #include <httplib.h>
 
+#include <regex>
 #include <stdexcept>
+
+// What isn't encrypted stays on this machine.
+static bool IsSafe(const std::string& server) {
+    static const std::regex here(R"(http://(127\.0\.0\.1|localhost|\[::1\])(:\d+)?)");
+    return server.starts_with("https://") || std::regex_match(server, here);
+}
 
 static Answer<HttpAnswer> Send(const std::string& address, httplib::Request request) {
     auto send = [=]() mutable -> HttpAnswer {
@@ -10,7 +17,8 @@ static Answer<HttpAnswer> Send(const std::string& address, httplib::Request requ
         size_t host = address.find("://");
         size_t path = host == address.npos ? host : address.find_first_of("/?", host + 3);
         httplib::Client client(address.substr(0, path));
-        if (!client.is_valid()) throw std::runtime_error("\"" + address + "\" is no address");
+        if (!client.is_valid() || !IsSafe(address.substr(0, path)))
+            throw std::runtime_error("\"" + address + "\" is no safe address");
         client.set_connection_timeout(httpPatience);
         client.set_read_timeout(httpPatience);
         client.set_write_timeout(httpPatience);

@@ -4,7 +4,8 @@
 
 #include <string>
 
-// What a server said, be it yes or no. Without an answer there is an error instead.
+// What a server said, be it yes or no. Without an answer there is an error instead. Addresses begin with "https://",
+// those of this machine may do without the "s".
 struct HttpAnswer {
     int status = 0;
     std::string body;

@@ -1,10 +1,13 @@
 #include "game/economy/Pay.h"
 
 #include "game/core/SaveDataManager.h"
+#include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 
-std::string Price::ToText() const { return fmt::format("<sprite name={}> {}", NameOf(kind), amount); }
+std::string Price::ToText() const {
+    return fmt::format("<sprite name={}> {}", NameOf(kind), NumberFormatHelper::Format(amount));
+}
 
 bool Pay(Price price, std::optional<SpendItem> item, const std::function<bool()>& give) {
     auto& goods = GoodsManager::Instance();

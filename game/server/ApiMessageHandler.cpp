@@ -41,8 +41,11 @@ static Routine LosePatience(Answer<HttpAnswer> answer) {
 void ApiMessageHandler::Send(const std::string& command, const std::string& request,
                              std::function<void(const std::string& data)> read,
                              std::function<void(const ApiResult&)> done) {
+    const size_t asked = std::hash<std::string>()(command + request);
+    const auto before = unanswered.extract(asked);
+    const std::string name = before ? before.mapped() : RandomLetters(8);
     std::string address = AssetSingleton<ServerSettings>::Instance().address;
-    address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + RandomLetters(8);
+    address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + name;
     auto body = envelope->SealRequest({.store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
                                       {.cmd = command, .seed = ++seed, .aver = Device::Version(), .data = request});
     const Answer<HttpAnswer> answer = HttpPost(address, body, "text/plain");
@@ -50,6 +53,7 @@ void ApiMessageHandler::Send(const std::string& command, const std::string& requ
     answer.Then(this, [=, this](const Answer<HttpAnswer>& answer) {
         auto result = answer && answer->Succeeded() ? envelope->OpenAnswer(answer->body, read) : Failure(answer);
         if (!result.success) LogInfo("[ApiMessage] {}: {} - {}", command, result.code, result.message);
+        if (result.IsNetworkError() || result.code < 0) unanswered.emplace(asked, name);
         done(result);
     });
 }

@@ -18,7 +18,8 @@ struct ApiAnswer {
 //   if (login->notify) server->SetToken(login->notify->TokenAccess);
 //   else Explain(login->result);
 //
-// Whoever wants to repeat it or to tell the player does so himself.
+// Whoever wants to repeat it or to tell the player does so himself. What nobody answered may have been done, so the
+// same request once more bears the same name, by which the server knows it.
 class ApiMessageHandler : public Component {
     COMPONENT(ApiMessageHandler, Component)
 
@@ -74,6 +75,7 @@ private:
 
     std::optional<Envelope> envelope;
     int seed = 0;
+    std::multimap<size_t, std::string> unanswered; // names of requests, by the hash of what they asked
     std::string gameId;
     std::optional<std::string> token;
 

@@ -79,5 +79,5 @@ static const bool connected = InventorySlotShop::discount.Set([] {
     return Discount{bag.use ? int(bag.discount) : 0, bag.startDate, bag.endDate};
 }) && GridRowPacks::discount.Set([] {
     auto& rows = AppConfig::Instance().GetGridRowDiscountConfig();
-    return Discount{rows.Discount, rows.Start, rows.End};
+    return Discount{rows.Discount, rows.Start, rows.End + TimeSpan{1}}; // its last moment still counts
 });

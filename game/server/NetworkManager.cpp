@@ -1,5 +1,5 @@
-
 #include "game/server/NetworkManager.h"
+
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "engine/scene/UntilDone.h"
@@ -12,6 +12,7 @@
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/GoodsManager.h"
 #include "game/platform/OutsideServices.h"
+#include "game/server/AppTokenPayload.h"
 #include "game/server/Notices.h"
 #include "game/server/UIPopupInspection.h"
 #include "game/ui/UIManager.h"
@@ -327,51 +328,15 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
     co_await StartOver("datasync_complete");
 }
 
-namespace {
-// Who opens a page.
-struct TokenPayload {
-    RECORD(TokenPayload, access_key, brand_key1, brand_key2, brand_key3, gameId, memberId, version, device, os,
-           platform)
-    std::string access_key, brand_key1, brand_key2 = "en", brand_key3 = "us";
-    std::string gameId, memberId, version, device, os, platform = "NONE";
-};
-} // namespace
-
 Answer<std::string> NetworkManager::ApiAppTokenGenerate() {
-    auto& setting = SystemUserSetting::Instance();
-    auto& keys = AssetSingleton<ServerSettings>::Instance();
-    TokenPayload payload{keys.accessKey, keys.brandKey};
-    switch (LanguageManager::Instance().GetLanguage()) {
-        case LanguageType::Korean:
-            payload.brand_key2 = "ko", payload.brand_key3 = "korea";
-            break;
-        case LanguageType::Japanese:
-            payload.brand_key2 = "jp", payload.brand_key3 = "japan";
-            break;
-        case LanguageType::ChineseSimplified:
-            payload.brand_key2 = "sc", payload.brand_key3 = "china";
-            break;
-        case LanguageType::ChineseTraditional:
-            payload.brand_key2 = "tc", payload.brand_key3 = "taiwan";
-            break;
-        default:
-            break;
-    }
-    payload.gameId = handler->GetGameID();
-    payload.memberId = setting.GetZelkMemberId();
-    payload.version = setting.GetUserAppVersion();
-    payload.device = Device::Model();
-    payload.os = Device::System();
-    if (setting.GetPlatform() != LoginPlatform::NONE)
-        payload.platform = NameOf(setting.GetPlatform()) + " / " + setting.GetPlatformId();
-
     Answer<std::string> done;
-    const std::string text = ToText(payload);
+    const std::string text = AppTokenPayload(handler->GetGameID());
     if (text == appTokenPayload) {
         done.Give(appToken);
         return done;
     }
-    Ask(ApiAppTokenGenerateRequest{keys.requestKey, text}).Then(this, [=, this](auto& answer) {
+    const std::string& key = AssetSingleton<ServerSettings>::Instance().requestKey;
+    Ask(ApiAppTokenGenerateRequest{key, text}).Then(this, [=, this](auto& answer) {
         if (answer->notify) appToken = answer->notify->token, appTokenPayload = text;
         done.Give(answer->notify ? appToken : "");
     });

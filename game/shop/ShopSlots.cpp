@@ -11,12 +11,13 @@
 #include "game/platform/AdsManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 
 REGISTER(UIChip, label, clock)
 REGISTER(UIPackSlotItem, goodsIcon, countText, infoObj, plate, OnClick)
 REGISTER(UIShopSlotBase, buyButton, OnClickBtnBuy)
-REGISTER(UIShopSlotProduct, root, later, ware, infoObj, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock,
-         btnAddObj, OnClickBtnAdd, OnClickBtnInfo)
+REGISTER(UIShopSlotProduct, root, later, ware, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock, btnAddObj,
+         OnClickBtnAdd)
 REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, daily, background)
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
@@ -65,36 +66,42 @@ static std::string PackIcon(ShopGoodsType goods, int count, const std::string& b
     }
 }
 
-void UIPackSlotItem::Show(const ShopInfo& item) {
-    SetShopGoodsInfo(item.goods, item.GetTotalGoodsCount(), item.GoodsID());
-    if (blockID.empty()) SetGoodsIcon(item.resIcon);
-    countText->object->SetActive(blockID.empty());
-    if (infoObj) infoObj->SetActive(false); // the card has its own
-}
-
-void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std::string& id) {
-    blockID = id;
-    SetGoodsIcon(PackIcon(goods, count, id));
-    const bool isCounted = GoodsKindOf(goods) != UserGoodsKind::None && goods != ShopGoodsType::INVEN_SLOT;
-    countText->text = goods == ShopGoodsType::INFINITE_ENERGY
-                          ? TimeFormatter::ToNonZeroText(count)
-                          : NumberFormatHelper::Format(count, isCounted ? NumberFormatKind::None : NumberFormatKind::X);
-    if (infoObj) infoObj->SetActive(!blockID.empty());
-    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(GoodsKindOf(goods)));
-}
-
-void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
-
 // Nobody buys question marks: what may be in a box is seen, even if he has never had it.
-static void ShowInfo(const std::string& blockID) {
+static void TellAboutBlock(const std::string& blockID) {
     auto info = BlockInfoManager::Instance().GetBlockInfo(blockID);
     if (!info || !info->HasCategory(BlockCategory::Box)) return UIBlock::showInfo(blockID);
     UIManager::Instance()->OpenPopup<UIPopupCreateBlockHelp>([&](auto& popup) { popup.Init(blockID); });
 }
 
-void UIPackSlotItem::OnClick() {
-    if (!blockID.empty()) ShowInfo(blockID);
+static void TellAboutFreshShelf() {
+    UIManager::Instance()->OpenPopup<UIPopupSystem>([](auto& box) {
+        box.Tell(TextHelper::GetText("surprise_tickets_help"), {});
+        box.SetTitle(TextHelper::GetText("surprise_tickets_help_title"));
+    });
 }
+
+void UIPackSlotItem::Show(const ShopInfo& item) {
+    const std::string blockID = item.GoodsID();
+    SetShopGoodsInfo(item.goods, item.GetTotalGoodsCount(), blockID);
+    if (blockID.empty()) SetGoodsIcon(item.resIcon);
+    countText->object->SetActive(blockID.empty());
+}
+
+void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std::string& blockID) {
+    SetGoodsIcon(PackIcon(goods, count, blockID));
+    const bool isCounted = GoodsKindOf(goods) != UserGoodsKind::None && goods != ShopGoodsType::INVEN_SLOT;
+    countText->text = goods == ShopGoodsType::INFINITE_ENERGY
+                          ? TimeFormatter::ToNonZeroText(count)
+                          : NumberFormatHelper::Format(count, isCounted ? NumberFormatKind::None : NumberFormatKind::X);
+    tellMore = {};
+    if (!blockID.empty()) tellMore = [blockID] { TellAboutBlock(blockID); };
+    if (goods == ShopGoodsType::SHOP_BLOCK_RESET) tellMore = TellAboutFreshShelf;
+    if (goods == ShopGoodsType::STAMP_BOXES) tellMore = [] { UIStampWallet::showInfo(); };
+    infoObj->SetActive(bool(tellMore));
+    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(GoodsKindOf(goods)));
+}
+
+void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
 
 std::string FilmSign(bool isForFilm) {
     return isForFilm && !AdsManager::Instance()->IsRemovedAds() ? "<sprite name=Ad> " : "";
@@ -132,7 +139,6 @@ void UIShopSlotProduct::Refresh() {
     ShowPrice();
     ware->Show(*shopInfo);
     ware->SetGrey(!buyButton->ButtonEnabled());
-    infoObj->SetActive(!shopInfo->GoodsID().empty());
     btnFreeNoti->SetActive(shopInfo->Purchase() == PurchaseType::FREE && buyButton->ButtonEnabled());
     ShowMarks();
 }
@@ -172,8 +178,6 @@ Routine UIShopSlotProduct::BuyPlace() {
     question.price = price.ToText();
     if (co_await UIManager::Instance()->Ask(question) && Shop().ExtendShopBlockSlot(place)) OnPurchaseComplete();
 }
-
-void UIShopSlotProduct::OnClickBtnInfo() { ShowInfo(shopInfo->GoodsID()); }
 
 static std::string LimitOf(const ShopInfo& item) {
     if (item.unlockType == ShopUnlockType::PURCHASE_DAYS)

@@ -21,7 +21,7 @@ private:
     bool clock = false; // "07:41:09" instead of "7h 41m"
 };
 
-// A thing that one gets, and how much of it. A touch tells more about things for the board.
+// A thing that one gets, and how much of it. It bears a small i if a touch tells more.
 class UIPackSlotItem : public Component {
     COMPONENT(UIPackSlotItem, Component)
 
@@ -35,13 +35,15 @@ public:
     Vec2 GetPositionIcon() const { return goodsIcon->object->WorldCentre(); }
 
 private:
-    void OnClick();
+    void OnClick() {
+        if (tellMore) tellMore();
+    }
 
     Ref<Image> goodsIcon;
     Ref<Label> countText;
-    Ref<SceneObject> infoObj; // there while a touch tells more
-    Ref<Box> plate;           // in the colour of its kind, if there is one
-    std::string blockID;
+    Ref<SceneObject> infoObj;
+    Ref<Box> plate; // in the colour of its kind, if there is one
+    std::function<void()> tellMore;
 };
 
 // Stands before what costs a film, unless the player has paid for having it without.
@@ -81,11 +83,10 @@ private:
     void ShowLater(const ShopBlockSetting& place);
     void OnClickBtnAdd() { StartRoutine(BuyPlace()); }
     Routine BuyPlace();
-    void OnClickBtnInfo();
 
     Ref<SceneObject> root, later; // it, or the place where it will lie
     Ref<UIPackSlotItem> ware;
-    Ref<SceneObject> infoObj, btnFreeNoti;
+    Ref<SceneObject> btnFreeNoti;
     Ref<UIChip> fact, mark, discount;
     Ref<SceneObject> struck; // over the fact: that was before
     Ref<Label> laterText;

@@ -9,19 +9,19 @@
 
 REGISTER(UIPopupEnergyCharge, words, asleep, rest, cards, supportRoot, supportItemCountText, OnClickSeeMore)
 
-static constexpr int energyHelper = 93002;
-
 void UIPopupEnergyCharge::Initialization() {
     UIPopupStall::Initialization();
-    const ShopInfo* helper = ShopInfoManager::Instance().GetShopInfoByID(energyHelper);
-    supportRoot->SetActive(helper && helper->IsVisible() &&
-                           helper->User().ExpiredDate() < TimeManager::Instance().GetNow());
-    if (helper)
-        for (auto& row : helper->packageList)
-            if (row.goods == ShopGoodsType::ENERGY)
-                supportItemCountText->Say(TextHelper::GetFormatText("energy_each_day", row.count));
+    ShowHelper(*ShopInfoManager::Instance().GetShopInfoByID(93002));
     Refresh();
     StartRoutine(Watch());
+}
+
+// Whoever has one hears what she brings. Others aren't pressed to.
+void UIPopupEnergyCharge::ShowHelper(const ShopInfo& helper) {
+    supportRoot->SetActive(helper.IsVisible() && !helper.IsExpired());
+    for (auto& row : helper.packageList)
+        if (row.goods == ShopGoodsType::ENERGY)
+            supportItemCountText->Say(TextHelper::GetFormatText("energy_each_day", row.count));
 }
 
 Routine UIPopupEnergyCharge::Watch() {

@@ -12,6 +12,8 @@ public:
 private:
     void Initialization() override;
     void OnSold() override { Close(); }
+    std::string FilmPlacement() const override { return "SHOP_ENERGY_CHARGE"; }
+    void ShowHelper(const ShopInfo& helper);
     Routine Watch();
     void OnClickSeeMore();
 

@@ -34,11 +34,12 @@ protected:
     void Disabled() override { counters.reset(); }
     // All that was bought has arrived.
     virtual void OnSold() { Refresh(); }
+    virtual std::string FilmPlacement() const { return "SHOP_ADS"; } // in the statistics
 
 private:
     Routine AwaitPrices();
     Routine Sell(Ref<IShopSlot> slot);
-    Routine Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& isSold);
+    Routine Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& isSold);
 
     std::optional<GoodsDisplaysAbovePopups> counters;
     RoutineHandle selling;

@@ -27,7 +27,7 @@ TEST(Http, AnswersOrSaysWhyNot) {
     auto post = [&](const std::string& to) { return HttpPost(to, std::string("a\0b", 3), "application/x-raw"); };
     auto good = post(address + "/api?x=1"), refused = post(address + "/api?status=500"),
          got = HttpGet(address + "/api"), endless = HttpGet(address + "/endless"), nobody = post("http://127.0.0.1:1/"),
-         nonsense = post("nonsense");
+         nonsense = post("nonsense"), overheard = post("http://0.0.0.0:" + std::to_string(port) + "/api");
     EXPECT_FALSE(good.Done());
     FinishBackgroundWork();
     server.stop();
@@ -38,7 +38,7 @@ TEST(Http, AnswersOrSaysWhyNot) {
     EXPECT_EQ(refused->status, 500);
     EXPECT_FALSE(refused->Succeeded());
     EXPECT_EQ(got->body, "got");
-    for (auto& none : {endless, nobody, nonsense}) {
+    for (auto& none : {endless, nobody, nonsense, overheard}) {
         EXPECT_TRUE(none.Done() && !none);
         EXPECT_NE(none.Error(), "");
     }

@@ -1,3 +1,4 @@
+#include "engine/base/Crypto.h"
 #include "engine/ui/Label.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
@@ -230,6 +231,41 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     EXPECT_EQ(Setting().GetGameId(), old);
     EXPECT_EQ(Coins(), 500);
     EXPECT_TRUE(Sync());
+}
+
+TEST_F(NetworkManagerTest, PointsCountOnceHoweverOftenTheAnswerGetsLost) {
+    Login();
+    const int round = Wait(Network().GetRankBoardInfo()).notify->Round;
+    auto total = [&] { return Wait(Network().GetRankBoardGroup(round, false)).notify->UserRank->Total; };
+    EXPECT_TRUE(Wait(Network().SetNickName(round, "Anna", 1)));
+    Rules(
+        R"({"faults": {"RankBoardSetPoint": {"lost": true, "times": 2}, "RankBoardSetPointList": {"lost": true, "times": 1}}})");
+    const auto points = Network().SetAddPoint(round, 5, 0);
+    for (int attempt = 0; attempt < 2; attempt++) {
+        Frames(0.5);
+        Press("OK");
+    }
+    EXPECT_TRUE(Wait(points));
+    EXPECT_EQ(total(), 5);
+    EXPECT_TRUE(Wait(Network().SetAddPoint(round, 5, 0))) << "these are new ones";
+    EXPECT_EQ(total(), 10);
+    EXPECT_FALSE(Wait(Network().SetAddPointList(round, {3, 4}, false)));
+    EXPECT_TRUE(Wait(Network().SetAddPointList(round, {3, 4}, false)));
+    EXPECT_EQ(total(), 17);
+}
+
+TEST_F(NetworkManagerTest, SupportHearsWhoAsks) {
+    Login();
+    const std::string token = Wait(Network().ApiAppTokenGenerate());
+    const size_t dot = token.find('.') + 1;
+    const Json payload = ParseJson(*FromBase64(token.substr(dot, token.find('.', dot) - dot)));
+    EXPECT_EQ(payload["gameId"], Setting().GetGameId());
+    EXPECT_EQ(payload["brand_key3"], "us");
+    Rules(R"({"faults": {"AppTokenGenerate": {"status": 503}}})");
+    EXPECT_EQ(Wait(Network().ApiAppTokenGenerate()), token) << "nothing has changed";
+    LanguageManager::Instance().SetLanguage(LanguageType::Korean);
+    EXPECT_EQ(Wait(Network().ApiAppTokenGenerate()), "");
+    LanguageManager::Instance().SetLanguage(LanguageType::English);
 }
 
 TEST_F(NetworkManagerTest, TheServersClockCounts) {

@@ -1,6 +1,9 @@
+#include "engine/ui/Button.h"
 #include "game/server/PostBoxManager.h"
+#include "game/settings/UIPopupDeleteAcc.h"
 #include "game/town/HouseInfoManager.h"
 #include "game/town/PostBoxPresents.h"
+#include "game/ui/UIPopupSystem.h"
 #include "tests/game/server/ServerTest.h"
 
 using testing::ElementsAre;
@@ -77,6 +80,31 @@ TEST_F(PostBoxTest, ThePostmanComesEachHalfHourAndEachDay) {
     Box().MarkNoticeChecked("rubbish");
     EXPECT_FALSE(Box().IsNoticeUnchecked(news) || Box().IsNoticeUnchecked("rubbish"));
     EXPECT_EQ(Box().CountNew(), 2);
+}
+
+TEST_F(PostBoxTest, ANewTownGetsLettersOfItsOwn) {
+    Begin();
+    Fetch();
+    Take(Find("welcome"));
+    Box().AddLocalPost(PostBoxInfo::Present("old", "mail", {.goods = {{UserGoodsKind::Coin, 5}}}, 30));
+    const std::string account = Setting().GetGameId();
+    UIManager::Instance()->OpenPopup<UIPopupDeleteAcc>([](auto& popup) {
+        popup.object->template GetBelow<InputField>()->SetText("ok");
+        popup.object->Find("Panel/Body/Buttons/Yes")->template Get<Button>()->click();
+    });
+    Frames(0.5);
+    UIManager::Instance()->FindPopup<UIPopupSystem>()->Close();
+    Frames(0.5);
+    ASSERT_FALSE(scene);
+
+    Open();
+    Begin();
+    Frames(1); // the title signs him in, too
+    EXPECT_NE(Setting().GetGameId(), account);
+    EXPECT_THAT(Box().GetAll(), IsEmpty());
+    EXPECT_TRUE(Wait(Box().RefreshAsync())) << "the postman doesn't wait for half an hour";
+    EXPECT_TRUE(Take(Find("welcome")).HasGoods());
+    EXPECT_EQ(Find("old").GetID(), "");
 }
 
 TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
