@@ -30,7 +30,7 @@ class TutorialPlayer : public ComponentSingleton<TutorialPlayer> {
     COMPONENT(TutorialPlayer, ComponentSingleton<TutorialPlayer>)
 
 public:
-    // False if the player has had it, another one is under way, or there is no stage.
+    // False if the player has had it, another one is under way, he is leaving, or there is no stage.
     static bool Launch(const Lesson& lesson);
     // The same, for those who wait until it is over.
     static Routine Play(Lesson lesson);
@@ -41,14 +41,16 @@ public:
     // These may be called in each frame; only what is new moves. Places are the world's.
     void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
     void Dim();                                                                                 // all of it
+    // He needn't hear the same again and again: from the third time on only the hand shows it, and nothing is dim.
     void Say(const std::string& key);
+    void SayNothing();
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
     void ShowPull(Vec2 from, Vec2 to);
     // All three for something to tap. False if it isn't there.
     bool ShowButton(const SceneObject* button, const std::string& text, float margin = 8);
     void HandOff() { pointer->SetActive(false); }
-    // The way that the hand goes, which is none for a tap. None while there is no hand.
+    // The way that the hand goes, which is none for a tap. None while nobody sees it.
     std::optional<std::pair<Vec2, Vec2>> HandsWay() const;
 
     // Shows what there is to do for as long as `show` finds something. While things move there may be nothing for a
@@ -75,15 +77,17 @@ private:
 
     static constexpr float fadeSeconds = 0.25f;
 
-    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip;
+    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, touch, frame, goal, arrow, skip;
     Ref<CanvasGroup> scenery; // all but the way out
+    Ref<CanvasGroup> veil;    // around the hole
     Ref<Skeleton> speaker;
     Ref<Label> text;
     RoutineHandle running;
 
     std::string id;
     int steps = 0; // that the player has seen
-    bool isShown = false;
+    bool isShown = false, isBright = false;
+    double showsFrom = 0; // first the player sees what he has just done
     Rect opening = Rect::None(); // where the hole goes
     std::string said;
     Vec2 standsAt;          // the speaker, once she has come up
