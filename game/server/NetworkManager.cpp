@@ -111,6 +111,10 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
 // Nobody answers, or somebody who isn't this server.
 static bool IsAway(const ApiResult& result) { return result.IsNetworkError() || result.code < 0; }
 
+static ErrorType ErrorOf(const ApiResult& result) {
+    return IsAway(result) ? ErrorType::NetworkError : ErrorType(result.code);
+}
+
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
     const bool wasOnline = IsOnline();
@@ -203,15 +207,15 @@ Routine NetworkManager::InTurn(Routine next) {
     co_await std::move(next);
 }
 
-Answer<bool> NetworkManager::ApiAccountCreate() {
-    Answer<bool> done;
+Answer<ErrorType> NetworkManager::ApiAccountCreate() {
+    Answer<ErrorType> done;
     login = StartRoutine(InTurn(Create({.failure = "networkerror_createID", .covers = false}, done)));
     return done;
 }
 
-Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
+Routine NetworkManager::Create(Manner manner, Answer<ErrorType> done) {
     if (auto& setting = SystemUserSetting::Instance(); !setting.GetGameId().empty() && !setting.GetToken().empty()) {
-        done.Give(true);
+        done.Give(ErrorType::Successed);
         co_return;
     }
     const bool wasLost = SystemUserSetting::Instance().IsAccountLost();
@@ -231,7 +235,7 @@ Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
             UIManager::Instance()->ShowMessage(TextHelper::GetText("account_lost"));
         }
     }
-    done.Give(answer->notify.has_value());
+    done.Give(ErrorOf(answer->result));
 }
 
 Answer<ErrorType> NetworkManager::ApiAccountLogin() {
@@ -262,7 +266,7 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
         SaveDataManager::Instance().SendAllAgain();
     }
-    done.Give(IsAway(answer->result) ? ErrorType::NetworkError : ErrorType(answer->result.code));
+    done.Give(ErrorOf(answer->result));
     if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
     // The title tells him, and makes room for a new one.
     if (SceneManager::Instance()->CurrentScene() != SceneManager::title) co_await StartOver("");

@@ -25,8 +25,9 @@ public:
     // With which somebody opened the game. The server hears of it once.
     inline static std::string deepLink;
 
-    // For those who have no account. What they have played belongs to it from now on. False if there still is none.
-    Answer<bool> ApiAccountCreate();
+    // For those who have no account. What they have played belongs to it from now on. Successed if there is one; or why
+    // the player goes on without.
+    Answer<ErrorType> ApiAccountCreate();
     // Successed; NotExistsUser if the account was deleted, and all of it has to go here too; or why the player goes on
     // without the server.
     Answer<ErrorType> ApiAccountLogin();
@@ -92,7 +93,7 @@ private:
     Question Explain(const ApiResult& result, const std::string& failure) const;
 
     Routine InTurn(Routine next);
-    Routine Create(Manner manner, Answer<bool> done);
+    Routine Create(Manner manner, Answer<ErrorType> done);
     Routine Login(Manner manner, Answer<ErrorType> done);
     Routine Link(ApiAccountPlatformSyncRequest request, Answer<bool> done);
     Routine Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done);

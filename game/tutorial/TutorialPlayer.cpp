@@ -11,8 +11,8 @@
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip, scenery, speaker,
-         text, Skip)
+REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip, scenery, veil,
+         speaker, text, Skip)
 
 static const bool connected = Features::isTutorialPlaying.Set([] { return TutorialPlayer::IsPlaying(); });
 
@@ -81,6 +81,7 @@ Routine TutorialPlayer::Talk(std::string sheet) {
     HandOff();
     speech->SetActive(false);
     said.clear();
+    isBright = false;
     co_await Until([] { return !UIDialog::Current(); }); // the last one may still be leaving
     UIDialog::Play("DialogExcel.Tutorial_Normal, " + sheet);
     if (isShown && object->LocalRect().Overlaps(opening)) PlaceDialogue();
@@ -131,16 +132,26 @@ void TutorialPlayer::Dim() {
 
 void TutorialPlayer::Say(const std::string& key) {
     if (std::exchange(said, key) == key) return;
+    static PerRun<std::map<std::string, int>> timesSaid;
+    const float pause = steps ? 1 : 0;
     CountStep();
-    speech->SetActive(true);
+    isBright = ++(*timesSaid)[key] > 2;
+    showsFrom = Time::now + pause;
+    speech->SetActive(!isBright);
     if (auto quest = QuestManager::Instance().GetCurrentQuest()) speaker->SetFigure(quest->characterID);
     speaker->Play("idle", Skeleton::Loop);
     text->text = TextHelper::GetText(key);
     bubble->scale = {};
-    Tween::Scale(*bubble, 1, 0.25f).With(Ease::OutBack);
+    Tween::Scale(*bubble, 1, 0.25f).Delay(pause).With(Ease::OutBack);
     SceneObject& figure = *speaker->object;
     figure.position = standsAt - Vec2{0, 300};
-    Tween::Move(figure, standsAt, 0.25f).With(Ease::OutCubic);
+    Tween::Move(figure, standsAt, 0.25f).Delay(pause).With(Ease::OutCubic);
+}
+
+void TutorialPlayer::SayNothing() {
+    said.clear();
+    speech->SetActive(false);
+    isBright = true;
 }
 
 // Above what is shown, or below if that is high up itself. Behind something wide the speaker leans on it.
@@ -205,9 +216,13 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
 }
 
 void TutorialPlayer::LateUpdate() {
-    const float fade = Time::delta / fadeSeconds;
-    scenery->alpha = std::clamp(float(isShown), scenery->alpha - fade, scenery->alpha + fade);
-    scenery->touchable = isShown;
+    const bool isSeen = isShown && Time::now >= showsFrom;
+    auto fade = [step = Time::delta / fadeSeconds](CanvasGroup& what, bool in) {
+        what.alpha = std::clamp(float(in), what.alpha - step, what.alpha + step);
+        what.touchable = in;
+    };
+    fade(*scenery, isSeen);
+    fade(*veil, !isBright);
 
     const float share = 1 - std::exp(-14 * Time::delta);
     hole->position = Mix(hole->position, opening.Centre(), share);

@@ -41,7 +41,9 @@ public:
     // These may be called in each frame; only what is new moves. Places are the world's.
     void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
     void Dim();                                                                                 // all of it
+    // He needn't hear the same again and again: from the third time on only the hand shows it, and nothing is dim.
     void Say(const std::string& key);
+    void SayNothing();
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
     void ShowPull(Vec2 from, Vec2 to);
@@ -77,13 +79,15 @@ private:
 
     Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip;
     Ref<CanvasGroup> scenery; // all but the way out
+    Ref<CanvasGroup> veil;    // around the hole
     Ref<Skeleton> speaker;
     Ref<Label> text;
     RoutineHandle running;
 
     std::string id;
     int steps = 0; // that the player has seen
-    bool isShown = false;
+    bool isShown = false, isBright = false;
+    double showsFrom = 0; // first the player sees what he has just done
     Rect opening = Rect::None(); // where the hole goes
     std::string said;
     Vec2 standsAt;          // the speaker, once she has come up
