@@ -6,6 +6,7 @@
 #include "game/town/QuestManager.h"
 #include "game/town/UIPopupBlockChanger.h"
 #include "game/town/WorkshopMark.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
@@ -18,10 +19,12 @@ namespace {
 
 SceneObject* FindInHud(const char* name) { return UIManager::Instance()->GetSafeArea()->FindActive(name); }
 
-// The player looks around in what it has opened, for as long as he likes.
+// The player looks around in what he or the lesson has opened, for as long as he likes.
 Routine Teach(Lesson lesson) {
-    if (!TutorialPlayer::Launch(lesson)) co_return;
-    co_await Until([] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); });
+    if (!TutorialManager::Instance().CanPlay(lesson.id)) co_return;
+    auto isFree = [] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); };
+    co_await Until(isFree);
+    if (TutorialPlayer::Launch(lesson)) co_await Until(isFree);
 }
 
 // Shows something in the town until it has been tapped.

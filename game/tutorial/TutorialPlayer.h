@@ -30,7 +30,7 @@ class TutorialPlayer : public ComponentSingleton<TutorialPlayer> {
     COMPONENT(TutorialPlayer, ComponentSingleton<TutorialPlayer>)
 
 public:
-    // False if the player has had it, another one is under way, or there is no stage.
+    // False if the player has had it, another one is under way, he is leaving, or there is no stage.
     static bool Launch(const Lesson& lesson);
     // The same, for those who wait until it is over.
     static Routine Play(Lesson lesson);
@@ -50,7 +50,7 @@ public:
     // All three for something to tap. False if it isn't there.
     bool ShowButton(const SceneObject* button, const std::string& text, float margin = 8);
     void HandOff() { pointer->SetActive(false); }
-    // The way that the hand goes, which is none for a tap. None while there is no hand.
+    // The way that the hand goes, which is none for a tap. None while nobody sees it.
     std::optional<std::pair<Vec2, Vec2>> HandsWay() const;
 
     // Shows what there is to do for as long as `show` finds something. While things move there may be nothing for a
@@ -77,7 +77,7 @@ private:
 
     static constexpr float fadeSeconds = 0.25f;
 
-    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip;
+    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, touch, frame, goal, arrow, skip;
     Ref<CanvasGroup> scenery; // all but the way out
     Ref<CanvasGroup> veil;    // around the hole
     Ref<Skeleton> speaker;
