@@ -56,7 +56,9 @@ std::vector<Block*> InGameGrid::BlocksInView() const {
 std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID, bool alsoOutOfView) const {
     std::pair<Block*, Block*> pair;
     float nearest = 1e9f;
-    const auto blocks = alsoOutOfView ? map->GetBlocks(blockID) : BlocksInView();
+    std::vector<Block*> blocks;
+    for (auto& [cell, block] : map->Blocks())
+        if (alsoOutOfView || IsInsideGridPoint(cell)) blocks.push_back(block);
     for (Block* block : blocks) {
         if (!block->mergeState.IsAvailable() || !block->moveState.IsAvailable()) continue;
         if (!blockID.empty() && block->ID() != blockID) continue;
@@ -71,9 +73,10 @@ std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID, bo
     return pair;
 }
 
-void InGameGrid::BringIntoView(const Block& one, const Block& other) {
+bool InGameGrid::BringIntoView(const Block& one, const Block& other) {
     const auto [top, bottom] = std::minmax({one.GetGridPoint()->y, other.GetGridPoint()->y});
     view->Show(top, bottom);
+    return IsInsideGridPoint({0, top}) && IsInsideGridPoint({0, bottom});
 }
 
 // A block that overlaps one with which it can merge needn't be dropped quite on it.

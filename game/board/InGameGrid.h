@@ -35,8 +35,8 @@ public:
     // Two in view that can merge, and of those the nearest to each other, since what moves far apart isn't seen
     // together. The first one is free to go to the other. Without an ID any kind will do.
     std::pair<Block*, Block*> NearestPair(const std::string& blockID = "", bool alsoOutOfView = false) const;
-    // In the course of some frames, unless a finger is down.
-    void BringIntoView(const Block& one, const Block& other);
+    // A little with each call, unless a finger is down. Tells if they can be seen.
+    bool BringIntoView(const Block& one, const Block& other);
     GridPoint GetMergeableBlockGridPoint(Block& dragged, Vec2 position, Vec2 box) override;
 
     Block* SelectBlock() const override { return selected; }

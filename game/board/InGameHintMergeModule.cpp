@@ -1,5 +1,6 @@
 #include "game/board/InGameHintMergeModule.h"
 
+#include "engine/scene/Time.h"
 #include "game/blocks/components/FocusBlockComponent.h"
 #include "game/board/InGameGrid.h"
 #include "game/platform/SoundManager.h"
@@ -16,11 +17,11 @@ void InGameHintMergeModule::Started() {
 bool InGameHintMergeModule::CanPlay() {
     for (; !recentBlockIDs.empty(); recentBlockIDs.pop_back())
         if (PickPair(recentBlockIDs.back())) return true;
-    return PickPair("");
+    return PickPair("") || PickPair("", true);
 }
 
-bool InGameHintMergeModule::PickPair(const std::string& blockID) {
-    std::tie(first, second) = InGameGrid::Instance()->NearestPair(blockID);
+bool InGameHintMergeModule::PickPair(const std::string& blockID, bool alsoOutOfView) {
+    std::tie(first, second) = InGameGrid::Instance()->NearestPair(blockID, alsoOutOfView);
     return first;
 }
 
@@ -31,6 +32,11 @@ void InGameHintMergeModule::Lean(bool on) {
 }
 
 Routine InGameHintMergeModule::PlayRoutine() {
+    auto isThere = [](const Ref<Block>& block) { return block && block->GetGridPoint(); };
+    auto isHidden = [&] {
+        return isThere(first) && isThere(second) && !InGameGrid::Instance()->BringIntoView(*first, *second);
+    };
+    for (const double end = Time::now + 1; Time::now < end && isHidden();) co_await NextFrame();
     SoundManager::PlayEffect(SoundId::EFFECT_help);
     for (int times = 0; times < 3; ++times) {
         Lean(true);

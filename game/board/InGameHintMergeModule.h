@@ -3,7 +3,8 @@
 #include "game/blocks/Block.h"
 #include "game/board/InGameHintPlayer.h"
 
-// Two blocks that can merge lean to each other. Those of a kind that has just come onto the board go first.
+// Two blocks that can merge lean to each other. Those of a kind that has just come onto the board go first,
+// and those out of view last.
 class InGameHintMergeModule : public InGameHintModule {
     COMPONENT(InGameHintMergeModule, InGameHintModule)
 
@@ -16,7 +17,7 @@ private:
     void Started() override;
     Routine PlayRoutine() override;
     void Reset() override { Lean(false); }
-    bool PickPair(const std::string& blockID);
+    bool PickPair(const std::string& blockID, bool alsoOutOfView = false);
     void Lean(bool on);
 
     std::vector<std::string> recentBlockIDs; // the newest last
