@@ -73,7 +73,7 @@ VISIT_STEP(RestoredItems) {
 static void TellMakers(const std::string& problem) { NetworkManager::Instance()->SendLogMessage("Error", problem); }
 
 void InAppManager::InstanceCreated() {
-    TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); });
+    TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); }); // for who plays through midnight
     Platform().Initialize();
     Platform().onRetryPurchase.Add(this, [this](auto& unfinished) {
         if (!unfinished.IsSuccess()) return TellMakers("RetryPurchase : pid = " + unfinished.value.store_product_id);
