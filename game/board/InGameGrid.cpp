@@ -73,10 +73,19 @@ std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID, bo
     return pair;
 }
 
-bool InGameGrid::BringIntoView(const Block& one, const Block& other) {
+void InGameGrid::BringIntoView(const Block& one, const Block& other) {
     const auto [top, bottom] = std::minmax({one.GetGridPoint()->y, other.GetGridPoint()->y});
     view->Show(top, bottom);
-    return IsInsideGridPoint({0, top}) && IsInsideGridPoint({0, bottom});
+}
+
+Routine InGameGrid::WaitForView(Ref<Block> one, Ref<Block> other) {
+    auto isHidden = [this](const Ref<Block>& block) { return !IsInsideGridPoint(*block->GetGridPoint()); };
+    auto isThere = [](const Ref<Block>& block) { return block && block->GetGridPoint(); };
+    for (int frames = 60; frames > 0 && isThere(one) && isThere(other); --frames) {
+        if (!isHidden(one) && !isHidden(other)) co_return;
+        BringIntoView(*one, *other);
+        co_await NextFrame();
+    }
 }
 
 // A block that overlaps one with which it can merge needn't be dropped quite on it.

@@ -1,11 +1,10 @@
 #include "game/board/InGameHintMergeModule.h"
 
-#include "engine/scene/Time.h"
 #include "game/blocks/components/FocusBlockComponent.h"
 #include "game/board/InGameGrid.h"
 #include "game/platform/SoundManager.h"
 
-REGISTER(InGameHintMergeModule)
+REGISTER(InGameHintMergeModule, alsoOutOfView)
 
 void InGameHintMergeModule::Started() {
     auto& grid = *InGameGrid::Instance();
@@ -17,10 +16,10 @@ void InGameHintMergeModule::Started() {
 bool InGameHintMergeModule::CanPlay() {
     for (; !recentBlockIDs.empty(); recentBlockIDs.pop_back())
         if (PickPair(recentBlockIDs.back())) return true;
-    return PickPair("") || PickPair("", true);
+    return PickPair("");
 }
 
-bool InGameHintMergeModule::PickPair(const std::string& blockID, bool alsoOutOfView) {
+bool InGameHintMergeModule::PickPair(const std::string& blockID) {
     std::tie(first, second) = InGameGrid::Instance()->NearestPair(blockID, alsoOutOfView);
     return first;
 }
@@ -32,11 +31,7 @@ void InGameHintMergeModule::Lean(bool on) {
 }
 
 Routine InGameHintMergeModule::PlayRoutine() {
-    auto isThere = [](const Ref<Block>& block) { return block && block->GetGridPoint(); };
-    auto isHidden = [&] {
-        return isThere(first) && isThere(second) && !InGameGrid::Instance()->BringIntoView(*first, *second);
-    };
-    for (const double end = Time::now + 1; Time::now < end && isHidden();) co_await NextFrame();
+    co_await InGameGrid::Instance()->WaitForView(first, second);
     SoundManager::PlayEffect(SoundId::EFFECT_help);
     for (int times = 0; times < 3; ++times) {
         Lean(true);

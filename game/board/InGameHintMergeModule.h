@@ -3,8 +3,7 @@
 #include "game/blocks/Block.h"
 #include "game/board/InGameHintPlayer.h"
 
-// Two blocks that can merge lean to each other. Those of a kind that has just come onto the board go first,
-// and those out of view last.
+// Two blocks that can merge lean to each other. Those of a kind that has just come onto the board go first.
 class InGameHintMergeModule : public InGameHintModule {
     COMPONENT(InGameHintMergeModule, InGameHintModule)
 
@@ -17,9 +16,10 @@ private:
     void Started() override;
     Routine PlayRoutine() override;
     void Reset() override { Lean(false); }
-    bool PickPair(const std::string& blockID, bool alsoOutOfView = false);
+    bool PickPair(const std::string& blockID);
     void Lean(bool on);
 
+    bool alsoOutOfView = false;              // then the board moves there
     std::vector<std::string> recentBlockIDs; // the newest last
     Ref<Block> first, second;
 };
