@@ -6,12 +6,16 @@
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
+#include "game/core/LanguageManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
+#include "game/core/StringValueStore.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/GoodsManager.h"
 #include "game/platform/OutsideServices.h"
+#include "game/platform/OutsideSettings.h"
 #include "game/server/AppTokenPayload.h"
 #include "game/server/Notices.h"
 #include "game/server/UIPopupInspection.h"
@@ -145,8 +149,7 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
                 co_await said;
                 again = manner.repeats && said;
             }
-            if (again && answer.result.Is(ErrorType::NotSupportVersion))
-                Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
+            if (again && answer.result.Is(ErrorType::NotSupportVersion)) OutsideSettings::Open("store");
         }
         if (!again) done.Give(answer);
         if (again && !isSilent) asked = Ask(request); // or what is still under way would be done twice
@@ -198,7 +201,19 @@ void NetworkManager::UseAccess(const std::string& id, const std::string& token) 
     state++;
 }
 
-void NetworkManager::SetIdnTokenNull() { UseAccess(RandomLetters(16), ""); }
+void NetworkManager::ForgetAccount() {
+    UseAccess(RandomLetters(16), "");
+    LocalPreferences::Instance().CommitTogether([] {
+        auto& saves = SaveDataManager::Instance();
+        const auto language = saves.GetString(LanguageManager::saveKey);
+        SystemUserSetting::Instance().ClearAccount();
+        SecurePreferences::DeleteAll();
+        saves.DeleteAll();
+        StringValueStore::Instance().Clear();
+        if (language) saves.SetString(LanguageManager::saveKey, *language);
+        saves.Flush();
+    });
+}
 
 // Or he might get two accounts.
 Routine NetworkManager::InTurn(Routine next) {
@@ -276,7 +291,7 @@ Answer<bool> NetworkManager::ApiAccountDelete() {
     const auto answer = Insist(ApiAccountDeleteRequest{SystemUserSetting::Instance().GetGameId()},
                                {.failure = "networkerror_deleteID", .repeats = false});
     answer.Then(this, [this](auto& answer) {
-        if (answer->result.success) SetIdnTokenNull();
+        if (answer->result.success) ForgetAccount();
     });
     return Succeeded(answer);
 }

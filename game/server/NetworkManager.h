@@ -31,10 +31,12 @@ public:
     // Successed; NotExistsUser if the account was deleted, and all of it has to go here too; or why the player goes on
     // without the server.
     Answer<ErrorType> ApiAccountLogin();
+    // If the server has deleted it, it is forgotten here, too.
     Answer<bool> ApiAccountDelete();
     // Ties a platform's user to the account. If he has another one already he may go on with that, from the title.
     Answer<bool> ApiAccountPlatformSync(PLATFORM_TYPE platform, const std::string& platformId);
-    void SetIdnTokenNull();
+    // The account is gone, and so is all that was played on it. Somebody new may begin, in the same language.
+    void ForgetAccount();
     // For pages that have to know who opens them. Empty if there is none.
     Answer<std::string> ApiAppTokenGenerate();
 

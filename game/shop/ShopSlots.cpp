@@ -17,8 +17,8 @@
 REGISTER(UIChip, label, clock)
 REGISTER(UIPackSlotItem, goodsIcon, countText, infoObj, plate, OnClick)
 REGISTER(UIShopSlotBase, buyButton, OnClickBtnBuy)
-REGISTER(UIShopSlotProduct, root, later, ware, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock, btnAddObj,
-         OnClickBtnAdd)
+REGISTER(UIShopSlotProduct, root, later, ware, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock,
+         btnAddObj, OnClickBtnAdd)
 REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, daily, background)
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }

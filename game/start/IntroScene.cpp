@@ -8,7 +8,6 @@
 #include "game/core/LanguageManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
-#include "game/core/StringValueStore.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
@@ -20,7 +19,6 @@
 #include "game/platform/ZelkManager.h"
 #include "game/server/AppConfig.h"
 #include "game/server/NetworkManager.h"
-#include "game/server/PostBoxManager.h"
 #include "game/shop/InAppManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
@@ -186,7 +184,8 @@ Routine IntroScene::Knock() {
         const PlayersAnswer isRead =
             UIManager::Instance()->ShowMessage(TextHelper::GetText("networkerror_not_exist_ID"));
         co_await isRead;
-        co_return ForgetAccount();
+        NetworkManager::Instance()->ForgetAccount();
+        co_return SceneManager::Instance()->SceneLoad(SceneManager::title);
     }
     ShowAccount();
     AppServicesManager::Instance()->SetUserId(SystemUserSetting::Instance().GetGameId());
@@ -202,22 +201,6 @@ Routine IntroScene::LogInToPlatform(bool& isKnown) {
         UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
     else
         NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + WithoutSecrets(member.Error()));
-}
-
-// The server has deleted the account. What was played on it goes as well, and the player begins anew.
-void IntroScene::ForgetAccount() {
-    ShopInfoManager::Instance().Clear();
-    PostBoxManager::Instance().Clear();
-    NetworkManager::Instance()->SetIdnTokenNull();
-    LocalPreferences::Instance().CommitTogether([] {
-        SaveDataManager::Instance().DeleteAll();
-        UserInfoSaveData::Instance().Reset();
-        SystemUserSetting::Instance().ClearAccount();
-        SystemUserSetting::Instance().Save();
-        SecurePreferences::DeleteAll();
-        StringValueStore::Instance().Clear();
-    });
-    SceneManager::Instance()->SceneLoad(SceneManager::title);
 }
 
 // Once, at the very first start.

@@ -33,7 +33,6 @@ private:
     Routine AskToRemind();
     Routine Knock();
     Routine LogInToPlatform(bool& isKnown);
-    void ForgetAccount();
     Routine ShowFilm();
     void ShowAccount();
 

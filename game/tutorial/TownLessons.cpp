@@ -1,17 +1,10 @@
-#include "game/core/VisitSteps.h"
-#include "game/town/CameraController.h"
-#include "game/town/HouseObject.h"
 #include "game/town/OutGameManager.h"
-#include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
-#include "game/town/TownLand.h"
-#include "game/town/UIPopupBlockChanger.h"
 #include "game/town/UIPopupQuestInfo.h"
-#include "game/town/WorkshopMark.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIManager.h"
 
-// What the town teaches: the first quests' way to the board and back, and what else can be done there later.
+// What the town teaches with the first quests: the way to the board and back.
 
 namespace {
 
@@ -39,12 +32,13 @@ Routine GuideToFinish(TutorialPlayer& stage) {
 Routine GuideToBoard(TutorialPlayer& stage) {
     auto show = [&] {
         auto wishes = Wishes();
-        if (!wishes) return ShowButton(stage, UIManager::Instance()->object->FindActive("GoInGameButton"), "lesson_board");
+        if (!wishes)
+            return ShowButton(stage, UIManager::Instance()->object->FindActive("GoInGameButton"), "lesson_board");
         if (ShowButton(stage, wishes->object->FindActive("Done"), "lesson_give")) return true;
         SceneObject* merge = wishes->object->FindActive("Merge");
         if (!merge) return false;
         stage.Open(*wishes->object);
-        stage.SayNothing(); // they are to be read
+        stage.Say(""); // they are to be read
         stage.ShowTap(*merge);
         return true;
     };

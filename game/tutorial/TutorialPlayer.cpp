@@ -32,7 +32,7 @@ Routine TutorialPlayer::Play(Lesson lesson) {
 
 Routine TutorialPlayer::Run(Lesson lesson) {
     id = lesson.id;
-    skip->SetActive(lesson.canSkip);
+    CanSkip(lesson.canSkip);
     standsAt = speaker->object->position;
     HandOff();
     co_await NextFrame(); // whoever launches it may still be busy with what it shows
@@ -82,7 +82,7 @@ Routine TutorialPlayer::Talk(std::string sheet) {
     CountStep();
     HandOff();
     speech->SetActive(false);
-    said.clear();
+    said.reset();
     isBright = false;
     co_await Until([] { return !UIDialog::Current(); }); // the last one may still be leaving
     UIDialog::Play("DialogExcel.Tutorial_Normal, " + sheet);
@@ -133,13 +133,15 @@ void TutorialPlayer::Dim() {
 }
 
 void TutorialPlayer::Say(const std::string& key) {
-    if (std::exchange(said, key) == key) return;
+    if (said == key) return;
     static PerRun<std::map<std::string, int>> timesSaid;
-    const float pause = steps ? 1 : 0;
-    CountStep();
-    isBright = ++(*timesSaid)[key] > 2;
+    const float pause = said ? 1 : 0;
     showsFrom = Time::now + pause;
+    said = key;
+    CountStep();
+    isBright = key.empty() || ++(*timesSaid)[key] > 2;
     speech->SetActive(!isBright);
+    if (isBright) return;
     if (auto quest = QuestManager::Instance().GetCurrentQuest()) speaker->SetFigure(quest->characterID);
     speaker->Play("idle", Skeleton::Loop);
     text->text = TextHelper::GetText(key);
@@ -148,12 +150,6 @@ void TutorialPlayer::Say(const std::string& key) {
     SceneObject& figure = *speaker->object;
     figure.position = standsAt - Vec2{0, 300};
     Tween::Move(figure, standsAt, 0.25f).Delay(pause).With(Ease::OutCubic);
-}
-
-void TutorialPlayer::SayNothing() {
-    said.clear();
-    speech->SetActive(false);
-    isBright = true;
 }
 
 // Above what is shown, or below if that is high up itself. Behind something wide the speaker leans on it.
@@ -201,9 +197,12 @@ void TutorialPlayer::ShowPull(Vec2 start, Vec2 end) {
 
 std::optional<std::pair<Vec2, Vec2>> TutorialPlayer::HandsWay() const {
     const bool isCovered = scenery->object->Get<SortingGroup>()->order < 0;
-    if (!isShown || isCovered || !pointer->Active()) return {};
+    if (!IsSeen() || isCovered || !pointer->Active()) return {};
     return std::pair{from, to};
 }
+
+// First the player sees what he has just done.
+bool TutorialPlayer::IsSeen() const { return isShown && Time::now >= showsFrom; }
 
 void TutorialPlayer::Point(Vec2 start, Vec2 end) {
     if (pointer->Active() && start == from && end == to) return;
@@ -219,12 +218,11 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
 }
 
 void TutorialPlayer::LateUpdate() {
-    const bool isSeen = isShown && Time::now >= showsFrom;
     auto fade = [step = Time::delta / fadeSeconds](CanvasGroup& what, bool in) {
         what.alpha = std::clamp(float(in), what.alpha - step, what.alpha + step);
         what.touchable = in;
     };
-    fade(*scenery, isSeen);
+    fade(*scenery, IsSeen());
     fade(*veil, !isBright);
 
     const float share = 1 - std::exp(-14 * Time::delta);

@@ -37,13 +37,14 @@ public:
     static bool IsPlaying() { return Instance(); }
     // Whoever doesn't want it is back where he was.
     void Skip();
+    void CanSkip(bool can) { skip->SetActive(can); }
 
     // These may be called in each frame; only what is new moves. Places are the world's.
     void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
     void Dim();                                                                                 // all of it
-    // He needn't hear the same again and again: from the third time on only the hand shows it, and nothing is dim.
+    // Without a text only the hand shows what to do, and nothing is dim. So it is from the third time on that he would
+    // hear the same.
     void Say(const std::string& key);
-    void SayNothing();
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
     void ShowPull(Vec2 from, Vec2 to);
@@ -69,6 +70,7 @@ private:
     Routine Leave();
     void End();
     void CountStep();
+    bool IsSeen() const;
     void PlaceSpeech();
     void PlaceDialogue();
     void Remember();
@@ -87,9 +89,9 @@ private:
     std::string id;
     int steps = 0; // that the player has seen
     bool isShown = false, isBright = false;
-    double showsFrom = 0; // first the player sees what he has just done
+    double showsFrom = 0;
     Rect opening = Rect::None(); // where the hole goes
-    std::string said;
+    std::optional<std::string> said;
     Vec2 standsAt;          // the speaker, once she has come up
     Vec2 from, to;          // the hand's way
     double pointsSince = 0; // then it began

@@ -24,7 +24,7 @@ static std::string Said() {
         return dialogue.Find("Root/Panel/Arrow")->Active() ? textOf(dialogue, "Root/Panel/Text") : "";
     }
     auto stage = TutorialPlayer::Instance();
-    return stage ? textOf(*stage->object, "Scenery/Speech/Bubble/Text") : "";
+    return stage && stage->HandsWay() ? textOf(*stage->object, "Scenery/Speech/Bubble/Text") : "";
 }
 
 // For those who look at lessons: with SHOTS=/tmp/shot in the environment there is a picture of each thing that is said.
