@@ -53,10 +53,10 @@ std::vector<Block*> InGameGrid::BlocksInView() const {
     return blocks;
 }
 
-std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID) const {
+std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID, bool alsoOutOfView) const {
     std::pair<Block*, Block*> pair;
     float nearest = 1e9f;
-    const auto blocks = BlocksInView();
+    const auto blocks = alsoOutOfView ? map->GetBlocks(blockID) : BlocksInView();
     for (Block* block : blocks) {
         if (!block->mergeState.IsAvailable() || !block->moveState.IsAvailable()) continue;
         if (!blockID.empty() && block->ID() != blockID) continue;
@@ -69,6 +69,11 @@ std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID) co
         }
     }
     return pair;
+}
+
+void InGameGrid::BringIntoView(const Block& one, const Block& other) {
+    const auto [top, bottom] = std::minmax({one.GetGridPoint()->y, other.GetGridPoint()->y});
+    view->Show(top, bottom);
 }
 
 // A block that overlaps one with which it can merge needn't be dropped quite on it.

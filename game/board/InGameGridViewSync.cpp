@@ -46,6 +46,13 @@ void InGameGridViewSync::LateUpdate() {
     lastHeight = height;
 }
 
+void InGameGridViewSync::Show(int top, int bottom) {
+    const int first = std::clamp(FirstIndex(), std::min(bottom - rows + 1, top), top);
+    float& height = scroll->content->position.y;
+    if (first != FirstIndex() && Input::Leader() < 0)
+        height += (float(first) * RowHeight() - height) * (1 - std::exp(-8 * Time::delta));
+}
+
 // Tells of a block that has come into a row out of view.
 void InGameGridViewSync::ShowOutsideSign(Block& block, BlockAddCause) {
     auto scene = GameManager::GetManager<InGameManagerBase>();

@@ -16,6 +16,7 @@ public:
     int FirstIndex() const;                      // the topmost of them
     bool ShowsEnd() const;                       // of the board, and what may stand below its last row
     bool IsScrolling() const { return scroll->Dragging(); }
+    void Show(int top, int bottom); // moves these rows into view, a little in each frame
 
 private:
     void Started() override;

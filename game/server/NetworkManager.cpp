@@ -6,12 +6,16 @@
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
+#include "game/core/LanguageManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
+#include "game/core/StringValueStore.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/GoodsManager.h"
 #include "game/platform/OutsideServices.h"
+#include "game/platform/OutsideSettings.h"
 #include "game/server/AppTokenPayload.h"
 #include "game/server/Notices.h"
 #include "game/server/UIPopupInspection.h"
@@ -108,6 +112,10 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
     return result.success || hasLostAccess || (isLogin && result.Is(ErrorType::NotExistsUser));
 }
 
+static ErrorType ErrorOf(const ApiResult& result) {
+    return result.IsAway() ? ErrorType::NetworkError : ErrorType(result.code);
+}
+
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
     const bool wasOnline = IsOnline();
@@ -141,8 +149,7 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
                 co_await said;
                 again = manner.repeats && said;
             }
-            if (again && answer.result.Is(ErrorType::NotSupportVersion))
-                Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
+            if (again && answer.result.Is(ErrorType::NotSupportVersion)) OutsideSettings::Open("store");
         }
         if (again && !isSilent) asked = Ask(request); // or what is still under way would be done twice
     }
@@ -196,7 +203,19 @@ void NetworkManager::UseAccess(const std::string& id, const std::string& token) 
     state++;
 }
 
-void NetworkManager::SetIdnTokenNull() { UseAccess(RandomLetters(16), ""); }
+void NetworkManager::ForgetAccount() {
+    UseAccess(RandomLetters(16), "");
+    LocalPreferences::Instance().CommitTogether([] {
+        auto& saves = SaveDataManager::Instance();
+        const auto language = saves.GetString(LanguageManager::saveKey);
+        SystemUserSetting::Instance().ClearAccount();
+        SecurePreferences::DeleteAll();
+        saves.DeleteAll();
+        StringValueStore::Instance().Clear();
+        if (language) saves.SetString(LanguageManager::saveKey, *language);
+        saves.Flush();
+    });
+}
 
 // Or he might get two accounts.
 Routine NetworkManager::InTurn(Routine next) {
@@ -205,15 +224,15 @@ Routine NetworkManager::InTurn(Routine next) {
     co_await std::move(next);
 }
 
-Answer<bool> NetworkManager::ApiAccountCreate() {
-    Answer<bool> done;
+Answer<ErrorType> NetworkManager::ApiAccountCreate() {
+    Answer<ErrorType> done;
     login = StartRoutine(InTurn(Create({.failure = "networkerror_createID", .covers = false}, done)));
     return done;
 }
 
-Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
+Routine NetworkManager::Create(Manner manner, Answer<ErrorType> done) {
     if (auto& setting = SystemUserSetting::Instance(); !setting.GetGameId().empty() && !setting.GetToken().empty()) {
-        done.Give(true);
+        done.Give(ErrorType::Successed);
         co_return;
     }
     const bool wasLost = SystemUserSetting::Instance().IsAccountLost();
@@ -233,7 +252,7 @@ Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
             UIManager::Instance()->ShowMessage(TextHelper::GetText("account_lost"));
         }
     }
-    done.Give(answer->notify.has_value());
+    done.Give(ErrorOf(answer->result));
 }
 
 Answer<ErrorType> NetworkManager::ApiAccountLogin() {
@@ -264,7 +283,7 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
         SaveDataManager::Instance().SendAllAgain();
     }
-    done.Give(answer->result.IsAway() ? ErrorType::NetworkError : ErrorType(answer->result.code));
+    done.Give(ErrorOf(answer->result));
     if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
     // The title tells him, and makes room for a new one.
     if (SceneManager::Instance()->CurrentScene() != SceneManager::title) co_await StartOver("");
@@ -274,7 +293,7 @@ Answer<bool> NetworkManager::ApiAccountDelete() {
     const auto answer = Insist(ApiAccountDeleteRequest{SystemUserSetting::Instance().GetGameId()},
                                {.failure = "networkerror_deleteID", .repeats = false});
     answer.Then(this, [this](auto& answer) {
-        if (answer->result.success) SetIdnTokenNull();
+        if (answer->result.success) ForgetAccount();
     });
     return Succeeded(answer);
 }

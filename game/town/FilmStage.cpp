@@ -48,7 +48,7 @@ Routine FilmStage::Play(std::string film) {
     auto player = CameraController::Instance();
     eye->halfHeight = Camera::Main()->halfHeight;
     // What matters is in the middle of a wide window.
-    const float closer = std::clamp(Screen::size.x / Screen::size.y / 0.6f, 1.f, 1.5f);
+    const float closer = std::clamp(Screen::size.x / Screen::size.y / 0.6f, 1.f, 1.3f);
     usualHeight = eye->halfHeight * player->CurrentZoom() / closer;
     eye->follow = nullptr;
     eye->object->SetWorldPosition(player->Position());

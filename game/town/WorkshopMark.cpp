@@ -25,9 +25,12 @@ REGISTER(BlockChanger, OnClick)
 VISIT_STEP(Workshops) {
     auto root = OutGameObjectUIRoot::Instance();
     for (WorkshopMark* old : root->object->AllBelow<WorkshopMark>()) old->object->Destroy();
+    int marks = 0;
     auto mark = [&](const WorkshopInfo& workshop, const std::string& key) -> SceneObject* {
         auto thing = OutGameObjectRegistry::Instance().Find(workshop.outGameObjectID);
-        return thing ? root->MakeUIObject(thing->UIRoot(), key) : nullptr;
+        SceneObject* made = thing ? root->MakeUIObject(thing->UIRoot(), key) : nullptr;
+        if (made) made->SetSiblingIndex(marks++); // behind what neighbours want and say
+        return made;
     };
     auto announce = [&](const WorkshopInfo& workshop, const std::string& id, const std::string& blockID) {
         if (!workshop.IsAnnounced()) return;

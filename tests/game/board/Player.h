@@ -62,8 +62,8 @@ protected:
             {"repair", Repair},
             {"sell producer", SellProducer},
             {"hive", [this] { return MakeRoomBesideHive(); }},
-            {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"tidy", [this] { return TidyUp(); }},
+            {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"shop", [this] { return Shop(); }},
             {"sell", [this] { return FreeCells() == 0 && Sell(Worth(true, INT_MAX)); }},
         };
@@ -268,14 +268,16 @@ protected:
         for (auto item : shop.GetShopInfoList(ShopType::BLOCK))
             if (lacking.contains(item->GoodsID()) && take(item->shopID, Goods(UserGoodsKind::Coin) / 10)) return true;
         return Goods(UserGoodsKind::Energy) == 0 &&
-               (take(14001, 0) || take(14002, 0) || take(13003, 5) || take(13002, Goods(UserGoodsKind::Coin) / 3));
+               (take(14001, 0) || take(14002, 0) || take(13003, Goods(UserGoodsKind::Jewel) / 5) || take(13002, Goods(UserGoodsKind::Coin) / 3));
     }
 
     bool UseTool() const {
-        for (auto& [from, tool] : Map().Blocks())
+        for (auto& [from, tool] : Map().Blocks()) {
+            if (!IsTool(*tool)) continue;
             for (auto& [cell, block] : Map().Blocks())
-                if (IsTool(*tool) && Helps(tool->GetBlockInfo(), *block) && tool->OnInteractionCheck(*block, *tool))
+                if (Helps(tool->GetBlockInfo(), *block) && tool->OnInteractionCheck(*block, *tool))
                     return tool->OnMerge(*block, false);
+        }
         return false;
     }
     // To get what is asked for: the joker makes it of the one before, scissors cut it out of the next one, and an
@@ -355,9 +357,10 @@ protected:
         auto& products = BlockInfoManager::Instance().GetCreateIndex().GetCreatableBlockIDs(producer.ID());
         return std::ranges::any_of(products, [&](auto& id) { return goals.contains(id); });
     }
+    // What only has to be cleared away comes first: it is worth more than the little that it takes.
     static int Costs(const Block& block) {
         if (block.GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>())
-            return block.changeByEnergyState.IsAvailable() ? 1 : -1;
+            return block.changeByEnergyState.IsAvailable() && Goods(UserGoodsKind::Energy) > 0 ? 0 : -1;
         auto producer = block.object->Get<CreateBlockComponent>();
         auto info = block.GetBlockInfo().FindComponentInfo<CreateBlockInfo>();
         return producer && producer->CanCreateBlock() && IsTab(info->createType)
@@ -421,16 +424,17 @@ protected:
         return false;
     }
 
-    bool TidyUp() { return FreeCells() == 0 && (TakeGoods(1) || Park() || Sell({false, 12})); }
+    bool TidyUp() { return FreeCells() < 6 && (TakeGoods(1) || Park() || Sell({false, 12})); }
 
     // What is worth least, up to a price. What somebody asks for comes last, and so do parts of producers that he
     // hasn't got yet.
     using Worth = std::pair<bool, int>;
-    bool Sell(Worth limit) const {
+    bool Sell(Worth limit) {
         SaleBlockComponent* least = nullptr;
         auto value = [this](const SaleBlockComponent& sale) {
             const Block& block = sale.GetBlock();
-            return Worth(lacking.contains(block.ID()) || (IsProducer(block) && !SaleBlockComponent::hasAnother(block)),
+            return Worth(lacking.contains(block.ID()) || ComesMeanwhile(block) ||
+                             (IsProducer(block) && !SaleBlockComponent::hasAnother(block)),
                          sale.GetSalePrice());
         };
         for (auto& [cell, block] : Map().Blocks()) {
@@ -441,8 +445,17 @@ protected:
         }
         if (!least || value(*least) > limit) return false;
         Grid().Select(nullptr);
+        sold += 1 << (least->GetBlock().GetBlockInfo().level - 1);
         least->Sell();
         return true;
+    }
+    // More of it does while he taps for a wish.
+    bool ComesMeanwhile(const Block& block) const {
+        const auto chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(block.ID());
+        const std::set<std::string> goals(chain.begin(), chain.end());
+        return std::ranges::any_of(Map().Blocks(), [&](auto& each) {
+            return Costs(*each.block) > 0 && Makes(*each.block, goals) && Makes(*each.block, lacking);
+        });
     }
 
     Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
@@ -453,6 +466,6 @@ protected:
     bool isRegular = false;            // who knows the shop
     std::map<std::string, int> wanted; // blocks that are asked for
     std::set<std::string> lacking;     // they, and all that can become one of them or its producer
-    int spent = 0, spentOnWishes = 0, forFree = 0, paid = 0, questsDone = 0, daysDone = 0;
+    int spent = 0, spentOnWishes = 0, forFree = 0, sold = 0, paid = 0, questsDone = 0, daysDone = 0;
     std::map<std::string, int> pastWishes; // energy that did nothing for a quest
 };

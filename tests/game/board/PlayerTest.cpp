@@ -1,4 +1,5 @@
 #include "game/blocks/CollectionManager.h"
+#include "game/board/InGameAutoSaver.h"
 #include "tests/game/board/Player.h"
 
 #include <fmt/ranges.h>
@@ -24,19 +25,18 @@ protected:
         found = LookAround();
         boredom = found.empty() ? boredom + 1 : 0;
     }
-    void Visit() {
+    void Visit(int minutes) {
         step = 1;
         isRegular = true;
-        int minutes = 0;
         do PlayMinute();
-        while (++minutes < 20 && done["idle"] < 20);
+        while (--minutes > 0 && done["idle"] < 20);
     }
     void Tell(const std::string& when) const {
         fmt::print(
-            "{}: played {}, energy {} of {} ({} for wishes, {} for free), level {}, coins {} ({} for the bag), jewels {}, quests {}, free {}, bag {}, "
+            "{}: played {}, energy {} of {} ({} for wishes, {} for free, {} sold), level {}, coins {} ({} for the bag), jewels {}, quests {}, free {}, bag {}, "
             "seen {}; {}; coins from {}; wants: {}; new: {}\n",
             when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes,
-            forFree, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid,
+            forFree, sold, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid,
             Goods(UserGoodsKind::Jewel), questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
             fmt::join(wanted | std::views::keys, " "), fmt::join(found, " "));
         auto leftWaiting = pastWishes;
@@ -78,6 +78,7 @@ protected:
 TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
     Random::Shared() = chance;
     Start();
+    InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
     const bool tells = Number("MINUTES", 0);
     for (int minute = 1; minute <= Number("MINUTES", 5); ++minute) {
         PlayMinute();
@@ -87,13 +88,14 @@ TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
     }
     const DateTime morning = now;
     int idleVisits = 0; // without a quest done
-    for (int visit = 1; visit < 4 * Number("DAYS", 0) && idleVisits < 12; ++visit) {
+    const int visits = Number("VISITS", 3); // a day
+    for (int visit = 1; visit < visits * Number("DAYS", 0) && idleVisits < 12; ++visit) {
         if (QuestManager::Instance().IsAllQuestCleared()) break;
-        now = std::max(now, morning + TimeSpan::FromHours(visit / 4 * 24 + visit % 4 * 4.5));
+        now = std::max(now, morning + TimeSpan::FromHours(visit / visits * 24 + visit % visits * 18. / visits));
         const int before = questsDone;
-        Visit();
+        Visit(30 / visits);
         idleVisits = questsDone == before ? idleVisits + 1 : 0;
-        Tell(fmt::format("day {}, visit {}", visit / 4 + 1, visit % 4 + 1));
+        Tell(fmt::format("day {}, visit {}", visit / visits + 1, visit % visits + 1));
         if (visit % 20 == 19) TellBoard();
     }
     if (tells) TellBoard();

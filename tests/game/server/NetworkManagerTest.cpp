@@ -63,8 +63,8 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
 
     EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
     EXPECT_FALSE(Network().IsOnline());
-    EXPECT_EQ(Login(), ErrorType::NotExistsUser);
-    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title) << "the title makes room for a new town";
+    EXPECT_EQ(Login(), ErrorType::Successed);
+    EXPECT_NE(Setting().GetGameId(), id) << "somebody new has moved in";
 }
 
 TEST_F(NetworkManagerTest, WhoHearsNothingOfHisDeletionMayAskAgain) {
