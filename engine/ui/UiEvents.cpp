@@ -56,7 +56,7 @@ UiEvents::UiEvents(World& world) {
     world.drawn.Add(this, [](const Painter& painter) {
         targets.clear();
         for (const auto& [graphic, area, place, clip] : painter.Targets())
-            targets.push_back({graphic, area, clip, place});
+            if (place.Scale() > 0) targets.push_back({graphic, area, clip, place}); // or it would be everywhere
     });
 }
 

@@ -7,7 +7,7 @@ class InGameGrid;
 
 // The window through which the player sees the board. All rows are in view if it takes cells that are hardly smaller to
 // fit them in; otherwise as many whole rows as there is room for, and the board is moved by a finger on what can't be
-// moved itself.
+// moved itself, or by a block that is held at its upper or lower edge.
 class InGameGridViewSync : public Component {
     COMPONENT(InGameGridViewSync, Component)
 
@@ -16,6 +16,7 @@ public:
     int FirstIndex() const;                      // the topmost of them
     bool ShowsEnd() const;                       // of the board, and what may stand below its last row
     bool IsScrolling() const { return scroll->Dragging(); }
+    void Show(int top, int bottom); // moves these rows into view, a little in each frame
 
 private:
     void Started() override;
@@ -23,6 +24,7 @@ private:
     void LateUpdate() override;
     float RowHeight() const; // in units of the UI
     int AllRows() const;
+    void FollowBlock();
     void ShowOutsideSign(Block& block, BlockAddCause);
 
     Ref<InGameGrid> grid;
@@ -30,6 +32,7 @@ private:
     Ref<ScrollView> scroll;
     int rows = 1;
     float lastHeight = 0; // of the content, to tell when nobody else moves it
+    double atEdgeSince = 0;
 };
 
 // The cells of all rows, light and dark by turns. They take the touches that scroll the board.

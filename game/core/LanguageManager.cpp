@@ -62,10 +62,8 @@ LanguageType LanguageOfCountry(const std::string& country) {
     return found == languages.end() ? LanguageType::English : found->second;
 }
 
-const char* const saveKey = "SystemLanguage";
-
 LanguageType FindLanguage() {
-    auto saved = ParseEnum<LanguageType>(SaveDataManager::Instance().GetString(saveKey).value_or(""));
+    auto saved = ParseEnum<LanguageType>(SaveDataManager::Instance().GetString(LanguageManager::saveKey).value_or(""));
     if (saved && LanguageFontHelper::IsSupported(*saved)) return *saved;
     auto wished = ParseEnum<LanguageType>(Device::Language());
     if (!wished) wished = saved;

@@ -27,7 +27,8 @@ public:
     LanguageType GetLanguage() const { return language; }
     // False if it is the current one already or isn't supported.
     bool SetLanguage(LanguageType language);
-    static std::vector<LanguageType> GetLanguages(); // the supported ones
+    static std::vector<LanguageType> GetLanguages();         // the supported ones
+    static constexpr const char* saveKey = "SystemLanguage"; // of what he has chosen
 
 private:
     void Init() override;

@@ -16,11 +16,6 @@ void UserInfoSaveData::Loaded() {
     data->os = Device::System();
 }
 
-void UserInfoSaveData::Reset() {
-    *data = {};
-    Loaded();
-}
-
 void UserInfoSaveData::SetIdCreateData(int64_t ticks) {
     if (data->idCreateData == 0) data->idCreateData = ticks;
 }

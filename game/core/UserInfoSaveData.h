@@ -26,8 +26,6 @@ struct UserInfoData {
 // What the player's habits and device look like. It travels with the progress.
 class UserInfoSaveData : public Singleton<UserInfoSaveData>, public ISaveLoad {
 public:
-    void Reset();
-
     const std::string& GetModel() const { return data->model; }
     const std::string& GetOs() const { return data->os; }
     void SetNoticeId(int id) { data->noticeId = id; }

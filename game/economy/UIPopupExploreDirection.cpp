@@ -63,10 +63,12 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     character->Play("explore_complete", Skeleton::Loop);
 
     AppEventLog::Parameters counts;
-    for (auto& list : {rewards.GetBlockCounts(), rewards.GetGoodsCounts()})
+    for (auto& list : {rewards.GetBlockCounts(), rewards.GetGoodsCounts(), rewards.GetStampBoxCounts(true)})
         for (auto& [id, count] : list) counts[id] = std::to_string(count);
     for (size_t i = 0; i < rewards.infiniteEnergy.size(); ++i)
         counts[fmt::format("InfiniteEnergy_{}", i + 1)] = std::to_string(rewards.infiniteEnergy[i]);
+    if (auto& drawn = rewards.stampBoxesResult; !drawn.empty())
+        counts["StampBoxes_MasterPoint"] = std::to_string(std::ranges::count_if(drawn, &StampDrawResult::isDuplicate));
     if (!counts.empty()) AppEventLog::SendEventAction(AppEventName::GET_REWARD, texts.event, counts);
     StartRoutine(Celebrate());
 }

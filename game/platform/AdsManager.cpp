@@ -5,12 +5,14 @@
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"
+#include "game/core/TextHelper.h"
 #include "game/core/TimeManager.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/platform/OutsideServices.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
+#include "game/ui/UIManager.h"
 
 MEMBERS(AdsViewData, dateTimeTicks, count)
 MEMBERS(AdsData, removeAdsEndDateTicks, serverRemoveAdsEndDateTicks, adsReduceBlockCreateLastTicks,
@@ -32,29 +34,57 @@ static constexpr double patience = 8, filmLength = 60;
 static Json Unit() { return {{"unit", OutsideSettings::Instance().rewardedUnit}}; }
 
 RoutineHandle AdsManager::InitAds() {
-    if (!begun) begun = StartRoutine(Begin());
-    return *begun;
+    if (!hasBegun) {
+        beginning.Stop();
+        beginning = StartRoutine(Begin());
+    }
+    return beginning;
 }
 
 Routine AdsManager::Begin() {
-    const auto consent = OutsideServices::call("Consent.update", {}).Read([](const Json& answer) {
-        return std::pair(answer.value("required", false), answer.value("form", false));
-    });
-    co_await UntilDone(consent, patience);
-    if (consent) {
-        const auto [isRequired, hasForm] = *consent;
-        isConsentRequired = isRequired;
-        if (hasForm) co_await ShowPrivacyOptionsForm();
-    } else {
-        LogWarning("[AdsManager] ConsentInformation.Update Error : {}", consent.Error());
-    }
-    Json account = {{"sdk_key", OutsideSettings::Instance().adsKey},
-                    {"user", SystemUserSetting::Instance().GetGameId()}};
+    co_await AskForConsent();
+    const Json account = {{"sdk_key", OutsideSettings::Instance().adsKey},
+                          {"user", SystemUserSetting::Instance().GetGameId()}};
     co_await UntilDone(OutsideServices::call("Ads.initialize", account), patience);
+    hasBegun = true;
     fetching = StartRoutine(FetchFilm(0));
 }
 
-Answer<Json> AdsManager::ShowPrivacyOptionsForm() { return OutsideServices::call("Consent.showForm", {}); }
+// What the consent service knows: whether the law asks for a consent, whether he still has to say something, and what
+// he has said before.
+struct ConsentState {
+    RECORD(ConsentState, required, form, given)
+    bool required = false, form = false, given = false;
+};
+
+Routine AdsManager::AskForConsent() {
+    const auto state = OutsideServices::call("Consent.update", {}).Read([](const Json& json) {
+        ConsentState state;
+        ReadValue(json, state);
+        return state;
+    });
+    co_await UntilDone(state, patience);
+    if (state) {
+        isConsentRequired = state->required;
+        if (state->form) co_await ShowPrivacyOptionsForm();
+    } else {
+        LogWarning("[AdsManager] ConsentInformation.Update Error : {}", state.Error());
+    }
+    if (!consent) consent = state && (!state->required || state->given);
+}
+
+Answer<bool> AdsManager::ShowPrivacyOptionsForm() {
+    const auto given = OutsideServices::call("Consent.showForm", {}).Read([](const Json& json) {
+        return json.at("given").get<bool>();
+    });
+    given.Then(this, [this](auto& given) {
+        if (given)
+            consent = *given;
+        else
+            LogWarning("[AdsManager] LoadAndShowConsentFormIfRequired Error : {}", given.Error());
+    });
+    return given;
+}
 
 Routine AdsManager::FetchFilm(double delay) {
     for (int failures = 1; !isThere; ++failures) {
@@ -66,10 +96,7 @@ Routine AdsManager::FetchFilm(double delay) {
     }
 }
 
-bool AdsManager::IsLoadRewardVideo() {
-    InitAds();
-    return IsRemovedAds() || isThere;
-}
+bool AdsManager::IsLoadRewardVideo() { return IsRemovedAds() || isThere; }
 
 Answer<bool> AdsManager::ShowRewardVideo(const std::string& placement) {
     Answer<bool> watched;
@@ -83,21 +110,33 @@ Answer<bool> AdsManager::ShowRewardVideo(const std::string& placement) {
 Routine AdsManager::Show(std::string placement, Answer<bool> watched) {
     isThere = false;
     SoundManager::SetIsSoundMute(true);
-    const DateTime start = DateTime::UtcNow();
-    auto reward = OutsideServices::call("Ads.reward", Unit());
-    const auto shown = OutsideServices::call("Ads.show", Unit());
-    co_await UntilDone(shown, filmLength);
+    const auto begun = OutsideServices::call("Ads.show", Unit());
+    {
+        const ProgressCover cover;
+        co_await UntilDone(begun, patience);
+    }
+    bool isEarned = false;
+    std::string problem = begun.Error();
+    if (begun) {
+        const DateTime start = DateTime::UtcNow();
+        const auto end = OutsideServices::call("Ads.end", Unit()), reward = OutsideServices::call("Ads.reward", Unit());
+        auto isOver = [=, latest = Time::realNow + filmLength] {
+            return end.Done() || reward.Done() || Time::realNow >= latest;
+        };
+        co_await Until(isOver);
+        co_await UntilDone(reward.Done() ? end : reward, 1); // the two come close to one another
+        // One that breaks off so late was as good as watched.
+        isEarned = reward || (end.Done() && !end && DateTime::UtcNow() - start >= TimeSpan::FromSeconds(20));
+        problem = end.Error();
+        if (end) OutsideServices::call("Analytics.event", {{"event", "ad_impression"}, {"parameters", *end}});
+    }
     SoundManager::SetIsSoundMute(false);
-    if (shown) OutsideServices::call("Analytics.event", {{"event", "ad_impression"}, {"parameters", *shown}});
-    // It may come a little after the film has gone.
-    for (int tries = 0; tries < 10 && !reward.Done(); ++tries) co_await RealSeconds(0.1);
-    // One that breaks off so late was as good as watched.
-    const bool isEarned = reward || (!shown && DateTime::UtcNow() - start >= TimeSpan::FromSeconds(20));
     if (isEarned)
         CountFilm();
     else
         AppEventLog::SendEventAction(AppEventName::ADS_REWARD_FAIL, placement,
-                                     {{"adsId", Unit()["unit"]}, {"reward", "False"}, {"code", shown.Error()}});
+                                     {{"adsId", Unit()["unit"]}, {"reward", "False"}, {"code", problem}});
+    if (auto ui = UIManager::Instance(); ui && !begun) ui->ShowMessage(TextHelper::GetText("ads_not_ready"));
     watched.Give(isEarned);
     fetching = StartRoutine(FetchFilm(1));
 }

@@ -29,12 +29,14 @@ class AdsManager : public AutoCreatedComponentSingleton<AdsManager>, public ISav
     COMPONENT(AdsManager, AutoCreatedComponentSingleton<AdsManager>)
 
 public:
-    // Asks for the player's consent where the law wants it, then fetches the first film. Again it does nothing. The
-    // title waits for it.
+    // Asks for the player's consent where the law wants it, then fetches the first film. The title waits for it. Again
+    // it does nothing, unless something on the way has never answered.
     RoutineHandle InitAds();
     // Whether he may change his mind about his consent, and the form for it.
     bool IsConsentGDPR() const { return isConsentRequired; }
-    Answer<Json> ShowPrivacyOptionsForm();
+    Answer<bool> ShowPrivacyOptionsForm();
+    // Whether advertisers may know what he does. There is no answer before he could say no.
+    std::optional<bool> Consent() const { return consent; }
 
     bool IsLoadRewardVideo();
     // Whether he has earned what it was for. The placement says in the statistics what that was.
@@ -54,13 +56,15 @@ public:
 private:
     void Loaded() override { InitAds(); }
     Routine Begin();
+    Routine AskForConsent();
     Routine FetchFilm(double delay);
     Routine Show(std::string placement, Answer<bool> watched);
     void CountFilm();
 
     bool isConsentRequired = true;
-    std::optional<RoutineHandle> begun;
-    RoutineHandle fetching;
+    std::optional<bool> consent;
+    RoutineHandle beginning, fetching;
+    bool hasBegun = false;
     bool isThere = false; // a film that can be shown
 
     Saved<AdsData> data{*this, "AdsData"};

@@ -1,12 +1,14 @@
 #include "game/platform/AppServicesManager.h"
 
 #include "game/core/GameManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/platform/AdsManager.h"
 #include "game/platform/OutsideServices.h"
 #include "game/platform/OutsideSettings.h"
 
@@ -17,6 +19,14 @@ MODULE(AppServicesManager)
 
 static void Tell(const std::string& service, const std::string& event, const Json& parameters = Json::object()) {
     OutsideServices::call(service + ".event", {{"event", event}, {"parameters", parameters}});
+}
+
+static void Allow(const std::string& what) { OutsideServices::call("Analytics.allow", {{"what", what}}); }
+
+// Who the player is and what he does. None before he was asked.
+static std::optional<bool> AdvertisersMayKnow() {
+    auto ads = AdsManager::Instance();
+    return ads ? ads->Consent() : std::nullopt;
 }
 
 static void SetUser(const std::string& service, const std::string& gameId) {
@@ -50,29 +60,42 @@ void AppServicesManager::InstanceCreated() {
 }
 
 Routine AppServicesManager::Init() {
-    auto analytics = OutsideServices::call("Analytics.check", {});
+    const auto analytics = OutsideServices::call("Analytics.check", {});
     auto& account = SystemUserSetting::Instance();
-    co_await Until([] { return !SystemUserSetting::Instance().GetGameId().empty(); });
-    SetUser("Attribution", account.GetGameId()); // whose is all that follows
-    OutsideServices::call("Attribution.start", {{"dev_key", OutsideSettings::Instance().attributionKey}});
-    Tell("Attribution", "af_app_open");
+    co_await Until([] { return AdvertisersMayKnow() && !SystemUserSetting::Instance().GetGameId().empty(); });
+    if (AdvertisersMayKnow() == true) {
+        SetUser("Attribution", account.GetGameId()); // whose is all that follows
+        OutsideServices::call("Attribution.start", {{"dev_key", OutsideSettings::Instance().attributionKey}});
+        Tell("Attribution", "af_app_open");
+        hasAttribution = true;
+    }
     if (co_await analytics) {
-        for (auto consent : {"analytics", "crash_reports", "analytics_storage", "ad_storage"})
-            OutsideServices::call("Analytics.allow", {{"what", consent}});
+        for (auto what : {"analytics", "crash_reports", "analytics_storage"}) Allow(what);
+        if (AdvertisersMayKnow() == true) Allow("ad_storage");
         SetUser("Analytics", account.GetGameId());
         if (account.isNewAccount) Tell("Analytics", NameOf(AppEventName::FIRST_OPEN));
+        hasAnalytics = true;
     }
     SetEnableNotification(account.GetNotification());
-    isInit = true; // the game goes on without them, too
 }
 
 void AppServicesManager::SetUserId(const std::string& gameId) {
-    for (auto service : {"Analytics", "Attribution"}) SetUser(service, gameId);
+    if (hasAnalytics) SetUser("Analytics", gameId);
+    if (hasAttribution) SetUser("Attribution", gameId);
 }
 
+// Messages come from the first time on until they have been called off, also in later runs.
 void AppServicesManager::SetEnableNotification(bool on) {
-    if (on != std::exchange(isRegistered, on))
-        OutsideServices::call(on ? "Messages.register" : "Messages.unregister", {});
+    constexpr const char* mayCome = "MessagesMayCome";
+    auto keep = [](bool may) {
+        LocalPreferences::Instance().SetInt(mayCome, may);
+        LocalPreferences::Instance().Commit();
+    };
+    if (!on && !LocalPreferences::Instance().GetInt(mayCome)) return;
+    if (on) keep(true);
+    OutsideServices::call(on ? "Messages.register" : "Messages.unregister", {}).Then(this, [=](auto& done) {
+        if (done && !SystemUserSetting::Instance().GetNotification()) keep(false);
+    });
 }
 
 // How far players come, in the first days of the story and in what comes later.
@@ -107,16 +130,19 @@ void AppServicesManager::PassOn(const std::string& event, const std::string& act
     Json all = Json::object();
     if (!action.empty()) all["action"] = action;
     for (auto& [name, value] : parameters) all[name] = value;
-    if (event == NameOf(AppEventName::INAPP_PURCHASE)) {
-        Tell("Attribution", "af_purchase",
-             {{"af_currency", all["currency"]},
-              {"af_content_id", all["product"]},
-              {"af_content", all["product"]},
-              {"af_quantity", "1"},
-              {"af_revenue", all["revenue"]}});
-        all["value"] = ParseJson(all["revenue"].get<std::string>()); // as a number
-    } else if (forAttribution.contains(event)) {
-        Tell("Attribution", event, ForAttribution(all));
+    const bool isPurchase = event == NameOf(AppEventName::INAPP_PURCHASE);
+    if (hasAttribution && AdvertisersMayKnow() == true) {
+        if (isPurchase)
+            Tell("Attribution", "af_purchase",
+                 {{"af_currency", all["currency"]},
+                  {"af_content_id", all["product"]},
+                  {"af_content", all["product"]},
+                  {"af_quantity", "1"},
+                  {"af_revenue", all["revenue"]}});
+        else if (forAttribution.contains(event))
+            Tell("Attribution", event, ForAttribution(all));
     }
-    if (!forServer.contains(event)) Tell("Analytics", event, all);
+    if (!hasAnalytics || forServer.contains(event)) return;
+    if (isPurchase) all["value"] = ParseJson(all["revenue"].get<std::string>()); // as a number
+    Tell("Analytics", event, all);
 }

@@ -5,12 +5,12 @@
 #include "game/core/Singleton.h"
 
 // Passes on what `AppEventLog` tells: to analytics, and to attribution, which only wants to know how far players come.
-// The game's server has ears of its own. Once there is an account, messages from afar may come as well.
+// Neither hears anything before the player could say no, and attribution nothing once he has. The game's server has
+// ears of its own. Once there is an account, messages from afar may come as well.
 class AppServicesManager : public AutoCreatedComponentSingleton<AppServicesManager>, public IManagerModule {
     COMPONENT(AppServicesManager, AutoCreatedComponentSingleton<AppServicesManager>)
 
 public:
-    bool IsInit() const { return isInit; }
     // The player has another account now.
     void SetUserId(const std::string& gameId);
     // Whether he wants messages.
@@ -21,5 +21,5 @@ private:
     Routine Init();
     void PassOn(const std::string& event, const std::string& action, const AppEventLog::Parameters& parameters);
 
-    bool isInit = false, isRegistered = false; // for messages
+    bool hasAnalytics = false, hasAttribution = false;
 };

@@ -9,5 +9,9 @@ void OutsideSettings::Open(const std::string& page, const std::map<std::string, 
     std::string address = Instance().pages.at(page);
     for (auto& [name, value] : values)
         if (auto at = address.find(name); at != address.npos) address.replace(at, name.size(), ForAddress(value));
+    OpenAddress(address);
+}
+
+void OutsideSettings::OpenAddress(const std::string& address) {
     OutsideServices::call("Device.open", {{"address", address}});
 }

@@ -11,4 +11,6 @@ struct OutsideSettings : AssetSingleton<OutsideSettings> {
 
     // Opens a page by its name: Open("help", {{"{language}", "DE"}})
     static void Open(const std::string& page, const std::map<std::string, std::string>& values = {});
+    // One that it was told of by others.
+    static void OpenAddress(const std::string& address);
 };

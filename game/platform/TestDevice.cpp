@@ -63,10 +63,12 @@ static const StandIn board("Games.showLeaderBoard", [](Json, Answer<Json>) -> Ro
         co_await ui->ShowMessage(TextHelper::GetFormatText("test_board", UserLevelManager::Instance().Level()));
 });
 
-static const StandIn consent("Consent.showForm", [](Json, Answer<Json>) -> Routine {
-    auto ui = UIManager::Instance();
+static const StandIn consent("Consent.showForm", [](Json, Answer<Json> answer) -> Routine {
+    bool isGiven = true;
     Question question(TextHelper::GetText("test_consent"));
-    if (ui && StandIns::IsSeen("Consent.showForm")) co_await ui->Ask(question);
+    if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Consent.showForm"))
+        isGiven = bool(co_await ui->Ask(question));
+    answer.Give({{"given", isGiven}});
 });
 
 // Reminders come as long as the game waits in the background. A phone would show them all.

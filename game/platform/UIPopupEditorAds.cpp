@@ -6,11 +6,19 @@
 
 REGISTER(UIPopupEditorAds, closeButton, films)
 
-static const StandIn show("Ads.show", [](Json arguments, Answer<Json> answer) -> Routine {
-    if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Ads.show")) {
-        Ref<UIPopupBase> film = ui->OpenPopup<UIPopupEditorAds>();
-        co_await WaitForPopupClose(film);
-    }
+static const StandIn show("Ads.show", [](Json, Answer<Json>) -> Routine {
+    if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Ads.show")) ui->OpenPopup<UIPopupEditorAds>();
+    co_return;
+});
+
+static Routine UntilOver() {
+    if (auto ui = UIManager::Instance()) co_await WaitForPopupClose(ui->FindPopup<UIPopupEditorAds>());
+}
+
+static const StandIn reward("Ads.reward", [](Json, Answer<Json>) -> Routine { co_await UntilOver(); });
+
+static const StandIn end("Ads.end", [](Json arguments, Answer<Json> answer) -> Routine {
+    co_await UntilOver();
     answer.Give({{"ad_platform", "stand-in"},
                  {"ad_source", "neighbours"},
                  {"ad_unit_name", arguments["unit"]},
@@ -31,4 +39,6 @@ Routine UIPopupEditorAds::Play() {
         co_await RealSeconds(1);
     }
     closeButton->SetActive(true);
+    co_await RealSeconds(30);
+    Close();
 }

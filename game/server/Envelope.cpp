@@ -2,7 +2,7 @@
 
 #include "engine/base/Crypto.h"
 
-MEMBERS(ServerSettings, address, defaultKey, defaultVector, appKey, requestKey, accessKey, brandKey, storePage)
+MEMBERS(ServerSettings, address, defaultKey, defaultVector, appKey, requestKey, accessKey, brandKey)
 MEMBERS(ApiCommand, ver, cmd, seed, aver, data)
 MEMBERS(ApiSignature, aid, store, uid, token, sig, data)
 

@@ -11,7 +11,6 @@ struct ServerSettings {
     std::string address;                           // without one the game brings its own server
     std::string defaultKey, defaultVector, appKey; // 16 letters each
     std::string requestKey, accessKey, brandKey;   // open the pages that know who opens them
-    std::string storePage;                         // where players get the newest version
 };
 
 // The inner part of a request.

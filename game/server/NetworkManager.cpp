@@ -6,12 +6,16 @@
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
+#include "game/core/LanguageManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
+#include "game/core/StringValueStore.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/GoodsManager.h"
 #include "game/platform/OutsideServices.h"
+#include "game/platform/OutsideSettings.h"
 #include "game/server/AppTokenPayload.h"
 #include "game/server/Notices.h"
 #include "game/server/UIPopupInspection.h"
@@ -108,28 +112,32 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
     return result.success || hasLostAccess || (isLogin && result.Is(ErrorType::NotExistsUser));
 }
 
-// Nobody answers, or somebody who isn't this server.
-static bool IsAway(const ApiResult& result) { return result.IsNetworkError() || result.code < 0; }
+static ErrorType ErrorOf(const ApiResult& result) {
+    return result.IsAway() ? ErrorType::NetworkError : ErrorType(result.code);
+}
 
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
     const bool wasOnline = IsOnline();
     const Ref<GameManager> scene = GameManager::GetManager();
     AnswerTo<Request> asked = Ask(request);
+    ApiAnswer<typename Request::Notify> answer;
     for (bool again = true; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
         co_await UntilDone(asked, patience);
         cover.reset();
-        ApiAnswer<typename Request::Notify> answer{{ErrorType::NetworkError, "The server is silent"}, {}};
         const bool isSilent = !asked.Done();
-        if (!isSilent) answer = *asked;
+        if (isSilent)
+            answer = {{ErrorType::NetworkError, "The server is silent"}, {}};
+        else
+            answer = *asked;
 
         again = !IsFinal<Request>(answer.result, wasOnline && !IsOnline());
+        if (again) co_await Until(CanTell);
+        // Perhaps he has long gone on without, or the title tells him.
+        if (!scene || (!manner.covers && answer.result.IsAway())) again = false;
         if (again) {
-            co_await Until(CanTell);
-            if (!scene) co_return done.Give(answer); // he has long gone on without
-            if (!manner.covers && IsAway(answer.result)) co_return done.Give(answer);
             if (auto maintenance = MaintenanceIn(answer.result)) {
                 const Answer<bool> said = UIPopupInspection::Show(*maintenance, manner.repeats);
                 co_await said;
@@ -141,12 +149,13 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
                 co_await said;
                 again = manner.repeats && said;
             }
-            if (again && answer.result.Is(ErrorType::NotSupportVersion))
-                Device::OpenAddress(AssetSingleton<ServerSettings>::Instance().storePage);
+            if (again && answer.result.Is(ErrorType::NotSupportVersion)) OutsideSettings::Open("store");
         }
-        if (!again) done.Give(answer);
         if (again && !isSilent) asked = Ask(request); // or what is still under way would be done twice
     }
+    asked.Give(answer); // unless it has come after all
+    co_await asked;
+    done.Give(*asked);
 }
 
 Question NetworkManager::Explain(const ApiResult& result, const std::string& failure) const {
@@ -194,7 +203,19 @@ void NetworkManager::UseAccess(const std::string& id, const std::string& token) 
     state++;
 }
 
-void NetworkManager::SetIdnTokenNull() { UseAccess(RandomLetters(16), ""); }
+void NetworkManager::ForgetAccount() {
+    UseAccess(RandomLetters(16), "");
+    LocalPreferences::Instance().CommitTogether([] {
+        auto& saves = SaveDataManager::Instance();
+        const auto language = saves.GetString(LanguageManager::saveKey);
+        SystemUserSetting::Instance().ClearAccount();
+        SecurePreferences::DeleteAll();
+        saves.DeleteAll();
+        StringValueStore::Instance().Clear();
+        if (language) saves.SetString(LanguageManager::saveKey, *language);
+        saves.Flush();
+    });
+}
 
 // Or he might get two accounts.
 Routine NetworkManager::InTurn(Routine next) {
@@ -203,15 +224,15 @@ Routine NetworkManager::InTurn(Routine next) {
     co_await std::move(next);
 }
 
-Answer<bool> NetworkManager::ApiAccountCreate() {
-    Answer<bool> done;
+Answer<ErrorType> NetworkManager::ApiAccountCreate() {
+    Answer<ErrorType> done;
     login = StartRoutine(InTurn(Create({.failure = "networkerror_createID", .covers = false}, done)));
     return done;
 }
 
-Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
+Routine NetworkManager::Create(Manner manner, Answer<ErrorType> done) {
     if (auto& setting = SystemUserSetting::Instance(); !setting.GetGameId().empty() && !setting.GetToken().empty()) {
-        done.Give(true);
+        done.Give(ErrorType::Successed);
         co_return;
     }
     const bool wasLost = SystemUserSetting::Instance().IsAccountLost();
@@ -231,7 +252,7 @@ Routine NetworkManager::Create(Manner manner, Answer<bool> done) {
             UIManager::Instance()->ShowMessage(TextHelper::GetText("account_lost"));
         }
     }
-    done.Give(answer->notify.has_value());
+    done.Give(ErrorOf(answer->result));
 }
 
 Answer<ErrorType> NetworkManager::ApiAccountLogin() {
@@ -262,7 +283,7 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
         SaveDataManager::Instance().SendAllAgain();
     }
-    done.Give(IsAway(answer->result) ? ErrorType::NetworkError : ErrorType(answer->result.code));
+    done.Give(ErrorOf(answer->result));
     if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
     // The title tells him, and makes room for a new one.
     if (SceneManager::Instance()->CurrentScene() != SceneManager::title) co_await StartOver("");
@@ -272,7 +293,7 @@ Answer<bool> NetworkManager::ApiAccountDelete() {
     const auto answer = Insist(ApiAccountDeleteRequest{SystemUserSetting::Instance().GetGameId()},
                                {.failure = "networkerror_deleteID", .repeats = false});
     answer.Then(this, [this](auto& answer) {
-        if (answer->result.success) SetIdnTokenNull();
+        if (answer->result.success) ForgetAccount();
     });
     return Succeeded(answer);
 }

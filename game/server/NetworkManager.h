@@ -25,15 +25,18 @@ public:
     // With which somebody opened the game. The server hears of it once.
     inline static std::string deepLink;
 
-    // For those who have no account. What they have played belongs to it from now on. False if there still is none.
-    Answer<bool> ApiAccountCreate();
+    // For those who have no account. What they have played belongs to it from now on. Successed if there is one; or why
+    // the player goes on without.
+    Answer<ErrorType> ApiAccountCreate();
     // Successed; NotExistsUser if the account was deleted, and all of it has to go here too; or why the player goes on
     // without the server.
     Answer<ErrorType> ApiAccountLogin();
+    // If the server has deleted it, it is forgotten here, too.
     Answer<bool> ApiAccountDelete();
     // Ties a platform's user to the account. If he has another one already he may go on with that, from the title.
     Answer<bool> ApiAccountPlatformSync(PLATFORM_TYPE platform, const std::string& platformId);
-    void SetIdnTokenNull();
+    // The account is gone, and so is all that was played on it. Somebody new may begin, in the same language.
+    void ForgetAccount();
     // For pages that have to know who opens them. Empty if there is none.
     Answer<std::string> ApiAppTokenGenerate();
 
@@ -92,7 +95,7 @@ private:
     Question Explain(const ApiResult& result, const std::string& failure) const;
 
     Routine InTurn(Routine next);
-    Routine Create(Manner manner, Answer<bool> done);
+    Routine Create(Manner manner, Answer<ErrorType> done);
     Routine Login(Manner manner, Answer<ErrorType> done);
     Routine Link(ApiAccountPlatformSyncRequest request, Answer<bool> done);
     Routine Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done);

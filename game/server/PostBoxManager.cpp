@@ -165,10 +165,3 @@ void PostBoxManager::MarkNoticeChecked(const std::string& id) {
 bool PostBoxManager::IsNoticeUnchecked(const std::string& id) const {
     return IsToRead(id) && !db->checkedNoticeSet.contains(id);
 }
-
-void PostBoxManager::Clear() {
-    notices.clear();
-    serverPosts.clear();
-    db->additionalPostBoxDataList.clear();
-    lastFetchTime = {};
-}

@@ -46,9 +46,6 @@ public:
     void MarkNoticeChecked(const std::string& id);
     bool IsNoticeUnchecked(const std::string& id) const;
 
-    // For a new account.
-    void Clear();
-
     // There may be more or less to take than before.
     inline static Event<bool> mailChanged;
     // Its points are worth something now.

@@ -1,10 +1,10 @@
 #include "game/settings/OtherGames.h"
 
-#include "engine/base/Device.h"
 #include "engine/scene/Layout.h"
 #include "game/core/Singleton.h"
 #include "game/core/StringValueStore.h"
 #include "game/core/TextHelper.h"
+#include "game/platform/OutsideSettings.h"
 #include "game/settings/Present.h"
 
 REGISTER(UIPopupOtherGame, items)
@@ -22,7 +22,7 @@ void OtherGameItem::Init(const OtherGames::Game& shown) {
     title->text = TextHelper::GetText(std::string(NameOf(game.gameType)));
 }
 
-void OtherGameItem::OnClick() { Device::OpenAddress(game.gameURL); }
+void OtherGameItem::OnClick() { OutsideSettings::OpenAddress(game.gameURL); }
 
 void OurGameItem::Init(const OtherGames::Game& shown) {
     OtherGameItem::Init(shown);

@@ -1,10 +1,6 @@
 #include "game/settings/UIPopupDeleteAcc.h"
 
 #include "game/core/GameManager.h"
-#include "game/core/LocalPreferences.h"
-#include "game/core/SaveDataManager.h"
-#include "game/core/SecurePreferences.h"
-#include "game/core/StringValueStore.h"
 #include "game/core/TextHelper.h"
 #include "game/server/NetworkManager.h"
 #include "game/ui/UIManager.h"
@@ -23,13 +19,7 @@ Routine UIPopupDeleteAcc::Delete() {
     const CloseBan ban(*this);
     const auto deleted = co_await NetworkManager::Instance()->ApiAccountDelete();
     if (!deleted || !*deleted) co_return; // he has heard why
-
     const HiddenHud hidden;
-    LocalPreferences::Instance().CommitTogether([] {
-        SecurePreferences::DeleteAll();
-        SaveDataManager::Instance().DeleteAll();
-        StringValueStore::Instance().Clear();
-    });
     const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("delete_account_complete") +
                                                                     "\n" + TextHelper::GetText("restart_game"));
     co_await isRead;

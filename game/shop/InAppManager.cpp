@@ -16,10 +16,10 @@ REGISTER(InAppManager)
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 static ZelkManager& Platform() { return ZelkManager::Instance(); }
 
-// Nobody waits for longer than this for a store that has died. What it still says counts all the same. On a phone the
-// game stands still while he pays.
+// Nobody waits for longer than this for a store or a server that has died. What they still say counts all the same. On
+// a phone the game stands still while he pays.
 static constexpr TimeSpan patience{5 * TimeSpan::minute};
-static constexpr double playingPatience = 60;
+static constexpr double playingPatience = 60, serverPatience = 20;
 
 // Those who have just paid, and those who did so elsewhere.
 template <class Record>
@@ -73,13 +73,11 @@ VISIT_STEP(RestoredItems) {
 static void TellMakers(const std::string& problem) { NetworkManager::Instance()->SendLogMessage("Error", problem); }
 
 void InAppManager::InstanceCreated() {
-    TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); });
+    TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); }); // for who plays through midnight
     Platform().Initialize();
     Platform().onRetryPurchase.Add(this, [this](auto& unfinished) {
-        // In the title the progress may still be replaced. The town asks again.
         if (!unfinished.IsSuccess()) return TellMakers("RetryPurchase : pid = " + unfinished.value.store_product_id);
-        if (GameManager::GetManager<IntroGameManager>()) return;
-        StartRoutine(RedeemLate(unfinished.value));
+        RedeemLate(unfinished.value);
     });
 }
 
@@ -112,24 +110,20 @@ Answer<bool> InAppManager::ExecutePurchase(const ShopInfo& item) {
     return bought;
 }
 
-static void Cover(bool on) {
-    if (auto ui = UIManager::Instance()) ui->SetProgressOn(on);
-}
-
 static Routine Say(std::string text) {
     if (auto ui = UIManager::Instance()) co_await ui->ShowMessage(text);
 }
 
 Routine InAppManager::Execute(const ShopInfo& item, Answer<bool> bought) {
-    Result result{.problem = TextHelper::GetText("iap_fail_info")};
+    Outcome outcome{.problem = TextHelper::GetText("iap_fail_info")};
     isPurchasing = true;
-    Cover(true);
-    co_await Contain("Buying " + std::to_string(item.shopID), Purchase(item, result));
-    Cover(false);
+    std::optional<ProgressCover> cover(std::in_place);
+    co_await Contain("Buying " + std::to_string(item.shopID), Purchase(item, outcome));
+    cover.reset();
     isPurchasing = false;
-    if (!result.hasIt) co_await Say(result.problem);
-    bought.Give(result.hasIt);
-    onPurchaseResult(item.IapInfoData()->ProductID(), result.hasIt, result.code);
+    if (!outcome.hasIt) co_await Say(outcome.problem);
+    bought.Give(outcome.hasIt);
+    onPurchaseResult(item.IapInfoData()->ProductID(), outcome.hasIt, outcome.code);
 }
 
 // 20000 if he has changed his mind; from 20015 on he may have paid.
@@ -139,9 +133,9 @@ static std::string TextOf(int code) {
     return code < 20015 ? failed : failed + "<br><br>" + TextHelper::GetText("iap_fail_info");
 }
 
-Routine InAppManager::Purchase(const ShopInfo& item, Result& result) {
+Routine InAppManager::Purchase(const ShopInfo& item, Outcome& outcome) {
     if (!SystemUserSetting::IsNetworkReachable()) {
-        result.problem = TextHelper::GetText("check_network");
+        outcome.problem = TextHelper::GetText("check_network");
         co_return;
     }
     const std::string shopID = std::to_string(item.shopID), product = item.IapInfoData()->ProductID();
@@ -153,20 +147,23 @@ Routine InAppManager::Purchase(const ShopInfo& item, Result& result) {
     };
     co_await Until(isOver);
     if (paid) {
-        co_await Redeem(PaymentOf(*paid), result);
+        const auto isNew = Redeem(PaymentOf(*paid));
+        co_await UntilDone(isNew, serverPatience);
+        outcome.hasIt = bool(isNew);
+        if (!isNew.Done()) AnnounceLate(PaymentOf(*paid), isNew);
     } else if (paid.Done()) {
         const auto fail = TryFromText<ZelkPurchaseFail>(paid.Error());
-        result.code = fail ? fail->err_code() : 0;
-        result.problem = TextOf(result.code);
+        outcome.code = fail ? fail->err_code() : 0;
+        outcome.problem = TextOf(outcome.code);
         AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE_FAIL, "",
                                      {{"pid", product},
                                       {"tid", shopID},
-                                      {"error_code", std::to_string(result.code)},
+                                      {"error_code", std::to_string(outcome.code)},
                                       {"result_msg", fail ? fail->value.result_msg : ""}});
-        TellMakers(fmt::format("OnPurchaseFailed : pid = {}, code = {}", product, result.code));
+        TellMakers(fmt::format("OnPurchaseFailed : pid = {}, code = {}", product, outcome.code));
     } else {
         paid.Then(this, [this](auto& paid) {
-            if (paid) StartRoutine(RedeemLate(PaymentOf(*paid)));
+            if (paid) RedeemLate(PaymentOf(*paid));
         });
     }
 }
@@ -178,24 +175,30 @@ static void Finish(const InAppManager::Payment& payment) {
         Platform().FinishPurchase(payment.transaction_id, payment.pay_id);
 }
 
-Routine InAppManager::Redeem(Payment payment, Result& result) {
-    auto item = ItemOf(payment);
-    if (!item || payment.transaction_id.empty()) {
+Answer<bool> InAppManager::Redeem(const Payment& payment) {
+    Answer<bool> isNew;
+    StartRoutine(Check(payment, isNew));
+    return isNew;
+}
+
+Routine InAppManager::Check(Payment payment, Answer<bool> isNew) {
+    if (!ItemOf(payment) || payment.transaction_id.empty()) {
         LogError("Nobody knows what payment {} for {} is for", payment.pay_id, payment.store_product_id);
-        co_return;
+        co_return isNew.Fail("unknown");
     }
     bool isTrue = false;
     for (int tries = 0; tries < 3 && !isTrue; ++tries) {
         const auto answer = co_await verify(payment);
         isTrue = answer && *answer;
     }
-    if (!isTrue) co_return;
+    isTrue ? isNew.GiveFrom([&] { return Hand(payment); }) : isNew.Fail("not confirmed");
+}
 
+bool InAppManager::Hand(const Payment& payment) {
     const auto info = UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id);
     AddPaymentHere(info);
-    result.isNew = Shop().PurchaseShopItem(*item, info);
-    result.hasIt = true;
-    if (result.isNew && prices)
+    const bool isNew = Shop().PurchaseShopItem(*ItemOf(payment), info);
+    if (isNew && prices)
         AppEventLog::SendEventPurchase(payment.store_product_id, prices->Price(payment.store_product_id),
                                        prices->CurrencyCode(), payment.transaction_id);
     SaveDataManager::Instance().ServerSave([payment](bool isSafe) {
@@ -203,12 +206,18 @@ Routine InAppManager::Redeem(Payment payment, Result& result) {
         if (isSafe && !SaveDataManager::isServerAway() && Shop().GetUserPurchaseInfo(payment.transaction_id))
             Finish(payment);
     });
+    return isNew;
 }
 
-Routine InAppManager::RedeemLate(Payment payment) {
-    Result result;
-    co_await Redeem(payment, result);
-    if (result.isNew) Announce(*ItemOf(payment));
+void InAppManager::RedeemLate(const Payment& payment) {
+    // In the title the progress may still be replaced. The town asks again.
+    if (!GameManager::GetManager<IntroGameManager>()) AnnounceLate(payment, Redeem(payment));
+}
+
+void InAppManager::AnnounceLate(const Payment& payment, const Answer<bool>& isNew) {
+    isNew.Then(this, [this, payment](auto& isNew) {
+        if (isNew && *isNew) Announce(*ItemOf(payment));
+    });
 }
 
 void InAppManager::GiveReplacedPurchases() {
@@ -242,7 +251,7 @@ Answer<int> InAppManager::RestorePurchases() {
 }
 
 Routine InAppManager::Restore(Answer<int> restored) {
-    Cover(true);
+    const ProgressCover cover;
     const auto count = co_await Platform().RestoreCompletedPurchases();
     int left = count ? *count : 0, news = 0;
     auto heard = std::make_shared<std::queue<std::optional<ZelkRestore>>>();
@@ -255,13 +264,11 @@ Routine InAppManager::Restore(Answer<int> restored) {
         const auto one = heard->front();
         heard->pop();
         if (!one) break;
-        Result result;
-        co_await Redeem(PaymentOf(*one), result);
-        if (!result.isNew) continue;
+        const auto isNew = co_await Redeem(PaymentOf(*one));
+        if (!isNew || !*isNew) continue;
         ++news;
         Announce(*ItemOf(PaymentOf(*one)));
     }
-    Cover(false);
     if (count && left == 0)
         restored.Give(news);
     else

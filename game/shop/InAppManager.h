@@ -39,18 +39,21 @@ public:
     inline static Hook<Answer<bool>(const Payment& payment)> verify;
 
 private:
-    struct Result {
-        bool hasIt = false; // now, or already
-        bool isNew = false;
+    struct Outcome {
+        bool hasIt = false;
         int code = 0;
         std::string problem;
     };
     void InstanceCreated() override;
     Routine FetchPrices();
     Routine Execute(const ShopInfo& item, Answer<bool> bought);
-    Routine Purchase(const ShopInfo& item, Result& result);
-    Routine Redeem(Payment payment, Result& result);
-    Routine RedeemLate(Payment payment);
+    Routine Purchase(const ShopInfo& item, Outcome& outcome);
+    // Hands over what a payment is for: whether he gets it only now. None if it isn't a true one, or nobody can say.
+    Answer<bool> Redeem(const Payment& payment);
+    Routine Check(Payment payment, Answer<bool> isNew);
+    bool Hand(const Payment& payment);
+    void RedeemLate(const Payment& payment);
+    void AnnounceLate(const Payment& payment, const Answer<bool>& isNew);
     void Announce(const ShopInfo& item);
     Routine Restore(Answer<int> restored);
     Routine ShowArrived();

@@ -26,7 +26,7 @@ bool UIShopGroupProduct::Refresh() {
     cards->SetActiveCount(int(items.size()));
     for (size_t i = 0; i < items.size(); ++i) cards->GetItem(int(i))->Get<UIShopSlotProduct>()->InitSlot(*items[i]);
     auto timed = std::ranges::find_if(items, &ShopInfo::HasPeriod);
-    const bool isReplaced = timed != items.end() && shopGroupType != ShopType::JEWEL;
+    const bool isReplaced = timed != items.end() && shopGroupType != ShopType::JEWEL; // of those only some cost less
     replacedAt = isReplaced ? (*timed)->User().ExpiredDate() : DateTime();
     if (timer) timer->CountTo(replacedAt, {this, [this] { Refresh(); }});
     if (refreshButton) ShowRefreshButton();

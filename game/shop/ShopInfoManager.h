@@ -19,7 +19,6 @@ public:
     const UserPurchaseInfo* GetUserPurchaseInfo(const std::string& transactionID) const;
     bool IsNoAds() const { return !data->purchaseList.empty(); } // whoever has paid once sees none
     void MarkExpiredShopPopup(int groupID, int64_t ticks) { data->expiredShopGroupPopupDict[groupID] = ticks; }
-    void Clear() { *data = {}; }
     // Once, for saves of the first version: what has been sold in two parts since. Whether there was something to do.
     bool VersionMigration();
 

@@ -1,6 +1,7 @@
 #include "game/shop/ShopSlots.h"
 
 #include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
@@ -16,8 +17,8 @@
 REGISTER(UIChip, label, clock)
 REGISTER(UIPackSlotItem, goodsIcon, countText, infoObj, plate, OnClick)
 REGISTER(UIShopSlotBase, buyButton, OnClickBtnBuy)
-REGISTER(UIShopSlotProduct, root, later, ware, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock, btnAddObj,
-         OnClickBtnAdd)
+REGISTER(UIShopSlotProduct, root, later, ware, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock,
+         btnAddObj, OnClickBtnAdd)
 REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, daily, background)
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
@@ -98,6 +99,7 @@ void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std:
     if (goods == ShopGoodsType::SHOP_BLOCK_RESET) tellMore = TellAboutFreshShelf;
     if (goods == ShopGoodsType::STAMP_BOXES) tellMore = [] { UIStampWallet::showInfo(); };
     infoObj->SetActive(bool(tellMore));
+    object->Get<Button>()->SetEnabled(bool(tellMore));
     if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(GoodsKindOf(goods)));
 }
 

@@ -35,9 +35,7 @@ public:
     Vec2 GetPositionIcon() const { return goodsIcon->object->WorldCentre(); }
 
 private:
-    void OnClick() {
-        if (tellMore) tellMore();
-    }
+    void OnClick() { tellMore(); }
 
     Ref<Image> goodsIcon;
     Ref<Label> countText;

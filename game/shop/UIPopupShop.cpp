@@ -30,7 +30,10 @@ void UIPopupShop::Refresh() {
 
 Routine UIPopupShop::Open() {
     for (auto group : scroll->content->AllBelow<UIShopGroupProduct>())
-        if (group->ShopGroupType() == std::max(focusGroup, ShopType::JEWEL)) group->PlayOpening();
+        if (focusGroup == ShopType::NONE || group->ShopGroupType() == focusGroup) {
+            group->PlayOpening(); // the one that he sees first
+            break;
+        }
     co_await EndOfFrame(); // by then everything has its place
     isOpen = true;
     GoTo(focusGroup, 0);

@@ -15,6 +15,7 @@ REGISTER(UIPopupStall)
 
 void UIPopupStall::Initialization() {
     InAppManager::Instance()->InitializePurchasing();
+    InAppManager::onPurchaseResult.Add(this, [this](auto&, bool, int) { OnOffersChange(); });
     StartRoutine(AwaitPrices());
     counters.emplace();
 }
@@ -35,20 +36,24 @@ static Question QuestionAbout(const ShopOffer& offer) {
     const ShopInfo& item = offer.item;
     Question question(fmt::format("{}<br><br>{}", item.GetName(), TextHelper::GetText("can_you_buy")), "buy");
     const bool isMoney = item.Purchase() == PurchaseType::CASH;
-    question.picture = offer.goodsID.empty() ? item.resIcon : BlockResourceResolver::GetResourceID(offer.goodsID);
     question.price = isMoney ? item.GetPriceText() : offer.price.ToText();
+    question.picture = item.resIcon;
     if (isMoney) question.note = item.GetRefundNoticeText();
+    if (!offer.goodsID.empty()) {
+        question.picture = BlockResourceResolver::GetResourceID(offer.goodsID);
+        question.note = TextHelper::GetText("block_info_" + offer.goodsID); // what it is good for
+    }
     return question;
 }
 
 Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
     auto& ui = *UIManager::Instance();
     const ShopInfo& item = *slot->GetShopInfo();
-    const ShopOffer offer(item);
+    std::optional<ShopOffer> offer(std::in_place, item);
     const PurchaseType payment = item.Purchase();
-    if (!offer.isOpen) co_return Refresh();
+    if (!offer->isOpen) co_return Refresh();
 
-    const auto [kind, amount] = offer.price;
+    const auto [kind, amount] = offer->price;
     if (GoodsManager::Instance().GetGoods(kind) < amount) {
         const bool isJewel = kind == UserGoodsKind::Jewel;
         if (dynamic_cast<IPopupShop*>(this)) // elsewhere the shop itself says enough
@@ -63,16 +68,16 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
         }
         const auto watched = co_await RewardVideo::show(FilmPlacement());
         if (!watched || !*watched) co_return;
+        offer.emplace(item); // it may have taken until tomorrow
     } else if (payment == PurchaseType::CASH && !InAppManager::Instance()->IsInitialized()) {
         ui.ShowMessage(TextHelper::GetText("check_network"));
         co_return;
     } else if (payment != PurchaseType::FREE) {
-        const Question question = QuestionAbout(offer);
+        const Question question = QuestionAbout(*offer);
         if (!co_await ui.Ask(question)) co_return;
     }
-    const ShopOffer now(item); // a film may have taken until tomorrow
     bool isSold = false;
-    if (slot) co_await Hand(payment == PurchaseType::ADS ? &now : &offer, slot, isSold);
+    if (slot) co_await Hand(*offer, slot, isSold);
     isSold ? OnSold() : Refresh();
 }
 
@@ -112,19 +117,19 @@ static void LetCountersWait(const std::vector<FlyingRewardInfo>& flying, bool wa
     }
 }
 
-Routine UIPopupStall::Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& isSold) {
+Routine UIPopupStall::Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& isSold) {
     CloseBan ban(*this);
     auto& ui = *UIManager::Instance();
-    const ShopInfo& item = offer->item;
+    const ShopInfo& item = offer.item;
     const bool isMoney = item.Purchase() == PurchaseType::CASH;
     auto flying = ToFlyingRewards(item, *slot);
     LetCountersWait(flying, true);
-    if (isMoney && offer->IsStillThere()) {
+    if (isMoney && offer.IsStillThere()) {
         const auto bought = co_await InAppManager::Instance()->ExecutePurchase(item);
         isSold = bought && *bought;
         if (isSold) co_await ui.ShowMessage(TextHelper::GetText("iap_complete"));
     } else {
-        isSold = !isMoney && ShopInfoManager::Instance().PurchaseShopItem(*offer);
+        isSold = !isMoney && ShopInfoManager::Instance().PurchaseShopItem(offer);
         if (!isSold) ui.ShowMessage(TextHelper::GetText("cannot_buy_newitem"));
     }
     if (!isSold) {

@@ -39,7 +39,7 @@ protected:
 private:
     Routine AwaitPrices();
     Routine Sell(Ref<IShopSlot> slot);
-    Routine Hand(const ShopOffer* offer, Ref<IShopSlot> slot, bool& isSold);
+    Routine Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& isSold);
 
     std::optional<GoodsDisplaysAbovePopups> counters;
     RoutineHandle selling;

@@ -8,7 +8,6 @@
 #include "game/core/LanguageManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
-#include "game/core/StringValueStore.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
@@ -20,10 +19,10 @@
 #include "game/platform/ZelkManager.h"
 #include "game/server/AppConfig.h"
 #include "game/server/NetworkManager.h"
-#include "game/server/PostBoxManager.h"
 #include "game/shop/InAppManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 
 #include <charconv>
 
@@ -107,40 +106,42 @@ void IntroScene::Update() {
     name->letters = letters;
 }
 
+// Those that aren't ready yet, a line for each.
+std::string IntroScene::Missing() const {
+    std::string names;
+    for (auto& task : tasks)
+        if (!task.IsDone()) names += (names.empty() ? "" : "\n") + TextHelper::GetText(task.text);
+    return names;
+}
+
 // Names all who don't answer in one question, after the logo. The player may go on without them.
 Routine IntroScene::WaitForAll() {
-    while (true) {
-        std::vector<Task*> missing;
-        std::string names;
-        for (auto& task : tasks) {
+    auto& ui = *UIManager::Instance();
+    for (; !Missing().empty(); co_await NextFrame()) {
+        if (logoBG->Active() || silence < (isRefused ? 1 : 10)) continue;
+        auto text = [this] { return TextHelper::GetFormatText("title_no_answer", Missing()); };
+        Question question(text(), "try_again");
+        question.no = "go_on_without";
+        const PlayersAnswer wantsThem = ui.Ask(question);
+        // They may come meanwhile, and then nobody has to be asked any more.
+        for (; !wantsThem.Done(); co_await NextFrame()) {
+            if (Missing().empty()) co_return;
+            if (auto box = ui.FindPopup<UIPopupSystem>()) box->SetInfo(text());
+        }
+        isRefused = false;
+        for (Task& task : tasks) {
             if (task.IsDone()) continue;
-            missing.push_back(&task);
-            names += (names.empty() ? "" : "\n") + TextHelper::GetText(task.text);
+            task.running.Stop();
+            if (wantsThem) task.running = StartRoutine((this->*task.work)());
         }
-        if (missing.empty()) co_return;
-        if (!logoBG->Active() && silence > (isRefused ? 1 : 10)) {
-            Question question(TextHelper::GetFormatText("title_no_answer", names), "try_again");
-            question.no = "go_on_without";
-            const PlayersAnswer wantsThem = UIManager::Instance()->Ask(question);
-            // They may come meanwhile, and then nobody has to be asked any more.
-            auto isSettled = [&] { return wantsThem.Done() || std::ranges::all_of(missing, &Task::IsDone); };
-            co_await Until(isSettled);
-            if (!wantsThem.Done()) co_return;
-            isRefused = false;
-            for (Task* task : missing) {
-                if (task->IsDone()) continue;
-                task->running.Stop();
-                if (wantsThem) task->running = StartRoutine((this->*task->work)());
-            }
-        }
-        co_await NextFrame();
     }
 }
 
 Routine IntroScene::ReadNews() { co_await AppConfig::Instance().RequestAppConfigAsync(); }
 
 Routine IntroScene::GetAccount() {
-    co_await NetworkManager::Instance()->ApiAccountCreate();
+    const auto result = co_await NetworkManager::Instance()->ApiAccountCreate();
+    playsWithout = *result != ErrorType::Successed && *result != ErrorType::NetworkError;
     ShowAccount();
 }
 
@@ -164,22 +165,31 @@ Routine IntroScene::AskToRemind() {
     co_await UntilDone(LocalNotificationManager::Instance()->RequestNotificationPermission(), 1);
 }
 
-// Whoever isn't let in stands there until he wants to try again.
+// Whoever isn't let in knocks again by himself, until he goes on without.
 Routine IntroScene::LogIn() {
+    co_await Knock();
+    while (isRefused) {
+        co_await Seconds(5);
+        co_await Knock();
+    }
+}
+
+Routine IntroScene::Knock() {
     bool isKnown = false;
     co_await LogInToPlatform(isKnown);
+    if (playsWithout) co_return; // he has heard why
     const auto result = co_await NetworkManager::Instance()->ApiAccountLogin();
     if (*result == ErrorType::NotExistsUser) {
         startUp.Stop(); // he may have gone on while nobody answered
         const PlayersAnswer isRead =
             UIManager::Instance()->ShowMessage(TextHelper::GetText("networkerror_not_exist_ID"));
         co_await isRead;
-        co_return ForgetAccount();
+        NetworkManager::Instance()->ForgetAccount();
+        co_return SceneManager::Instance()->SceneLoad(SceneManager::title);
     }
     ShowAccount();
     AppServicesManager::Instance()->SetUserId(SystemUserSetting::Instance().GetGameId());
-    isRefused = !isKnown || (NetworkManager::HasServer() && ApiResult(*result).IsNetworkError());
-    co_await Until([this] { return !isRefused; });
+    isRefused = !isKnown || (NetworkManager::HasServer() && *result == ErrorType::NetworkError);
 }
 
 // Who is signed in elsewhere is known there, everybody else is a guest.
@@ -191,22 +201,6 @@ Routine IntroScene::LogInToPlatform(bool& isKnown) {
         UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
     else
         NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + WithoutSecrets(member.Error()));
-}
-
-// The server has deleted the account. What was played on it goes as well, and the player begins anew.
-void IntroScene::ForgetAccount() {
-    ShopInfoManager::Instance().Clear();
-    PostBoxManager::Instance().Clear();
-    NetworkManager::Instance()->SetIdnTokenNull();
-    LocalPreferences::Instance().CommitTogether([] {
-        SaveDataManager::Instance().DeleteAll();
-        UserInfoSaveData::Instance().Reset();
-        SystemUserSetting::Instance().ClearAccount();
-        SystemUserSetting::Instance().Save();
-        SecurePreferences::DeleteAll();
-        StringValueStore::Instance().Clear();
-    });
-    SceneManager::Instance()->SceneLoad(SceneManager::title);
 }
 
 // Once, at the very first start.

@@ -22,6 +22,7 @@ private:
     Routine StartUp();
     Routine Begin(const char* text, Routine (IntroScene::*work)());
     Routine WaitForAll();
+    std::string Missing() const;
 
     Routine ReadNews();
     Routine GetAccount();
@@ -30,8 +31,8 @@ private:
     Routine FindFriends();
     Routine LogIn();
     Routine AskToRemind();
+    Routine Knock();
     Routine LogInToPlatform(bool& isKnown);
-    void ForgetAccount();
     Routine ShowFilm();
     void ShowAccount();
 
@@ -43,6 +44,7 @@ private:
     bool logoFinished = false;
     RoutineHandle startUp;
     std::vector<Task> tasks;
-    float silence = 0;      // seconds since anything has been heard of them
-    bool isRefused = false; // he can't log in
+    float silence = 0;         // seconds since anything has been heard of them
+    bool isRefused = false;    // he can't log in
+    bool playsWithout = false; // an account, as he has said
 };

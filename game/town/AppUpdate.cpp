@@ -4,8 +4,8 @@
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
+#include "game/platform/OutsideSettings.h"
 #include "game/server/AppConfig.h"
-#include "game/server/Envelope.h"
 #include "game/ui/UIManager.h"
 
 // Offers each newer version once. Those that are too old can't go on to the town.
@@ -17,17 +17,16 @@ VISIT_STEP(AppUpdate) {
 
     SceneManager::Instance()->isWait = false; // or he wouldn't see the question
     auto ui = UIManager::Instance();
-    const std::string& storePage = AssetSingleton<ServerSettings>::Instance().storePage;
     while (isTooOld) {
         Question question(TextHelper::GetText("app_update_force"), "notice_type_update");
         question.no = "not_now";
         if (co_await ui->Ask(question))
-            Device::OpenAddress(storePage);
+            OutsideSettings::Open("store");
         else if (co_await ui->Ask(TextHelper::GetText("exit_game")))
             App::Current().Quit();
         co_await Seconds(1);
     }
     setting.SetUserAppVersion(newest.version);
     setting.Save();
-    if (co_await ui->Ask(TextHelper::GetText("app_update"))) Device::OpenAddress(storePage);
+    if (co_await ui->Ask(TextHelper::GetText("app_update"))) OutsideSettings::Open("store");
 }

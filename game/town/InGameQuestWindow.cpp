@@ -94,6 +94,7 @@ Routine InGameQuestWindow::Say() {
 
 Routine InGameQuestWindow::TakeDown(Ref<UIMissionItem> item) {
     co_await Tween::Scale(*item->object, 0, 0.2f);
+    co_await Until([this] { return !bubble->Active(); }); // it is where the next note would hang
     object->Get<MagicLayout>()->Glide();
     item->object->Destroy();
 }

@@ -200,11 +200,25 @@ void QuestManager::JumpTo(const std::string& questID) {
     }
 }
 
+// A history that nobody can read goes on with the last quest that it names, or else with the last day that he has seen.
+void QuestManager::Recover() {
+    const std::string text = SaveDataManager::Instance().GetString("Main_QuestHistorySaveData").value_or("");
+    const auto missions = *clearedMissions;
+    for (auto& quest : std::views::reverse(quests))
+        if (text.find(quest.questID) != text.npos) {
+            JumpTo(quest.questID);
+            *clearedMissions = missions;
+            return;
+        }
+    if (auto day = GetDayInfo(*seenDay)) JumpTo(day->dayID);
+}
+
 // Version 0 knew nothing of cleared days, and up to version 1 the history had the missions too.
 void QuestManager::Loaded() {
     const int before = std::exchange(history->version, currentVersion);
     auto entries = std::exchange(history->questHistory, {});
     Forget();
+    if (entries.empty()) return Recover();
     for (auto& [number, entry] : entries) {
         if (before < currentVersion && !GetQuestInfo(entry.questID) && !GetDayInfo(entry.questID)) continue;
         Add(entry.questID, entry.state);

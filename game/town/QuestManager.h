@@ -78,6 +78,7 @@ private:
     void Loaded() override;
     bool IsConditionMet(const QuestInfo& quest) const;
     void Forget();
+    void Recover();
     bool Add(const std::string& id, QuestHistoryState state);
 
     std::vector<DayInfo> days;

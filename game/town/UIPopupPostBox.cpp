@@ -1,6 +1,5 @@
 #include "game/town/UIPopupPostBox.h"
 
-#include "engine/base/Device.h"
 #include "engine/scene/Layout.h"
 #include "game/core/Features.h"
 #include "game/core/SaveDataManager.h"
@@ -8,6 +7,7 @@
 #include "game/core/TimeFormatter.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIGoodsDisplay.h"
+#include "game/platform/OutsideSettings.h"
 #include "game/platform/SoundManager.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
@@ -153,7 +153,7 @@ void UIPopupNotice::Show(const PostBoxInfo& info) {
 
 void UIPopupNotice::PointerClick(Pointer& pointer) {
     if (auto link = links.find(contentsText->LinkAt(pointer.at)); link != links.end())
-        Device::OpenAddress(link->second);
+        OutsideSettings::OpenAddress(link->second);
 }
 
 void UILayoutPostBoxIcon::Created() {

@@ -1,3 +1,4 @@
+#include "engine/ui/ScrollView.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/ShopShortcuts.h"
@@ -6,11 +7,10 @@
 #include "game/town/QuestManager.h"
 #include "game/town/UIPopupBlockChanger.h"
 #include "game/town/WorkshopMark.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
-
-#include "engine/ui/ScrollView.h"
 
 // What else can be done in the town. Each lesson is a step of a visit, and comes as soon as there is what it is about.
 
@@ -18,19 +18,25 @@ namespace {
 
 SceneObject* FindInHud(const char* name) { return UIManager::Instance()->GetSafeArea()->FindActive(name); }
 
-// The player looks around in what it has opened, for as long as he likes.
+// The player looks around in what he or the lesson has opened, for as long as he likes.
 Routine Teach(Lesson lesson) {
-    if (!TutorialPlayer::Launch(lesson)) co_return;
-    co_await Until([] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); });
+    if (!TutorialManager::Instance().CanPlay(lesson.id)) co_return;
+    auto isFree = [] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); };
+    co_await Until(isFree);
+    if (TutorialPlayer::Launch(lesson)) co_await Until(isFree);
 }
 
 // Shows something in the town until it has been tapped.
-Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet, std::function<bool()> isWaiting) {
-    co_await CameraController::Instance()->LookAt(thing->WorldCentre());
+Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet, std::function<bool()> isWaiting,
+                float zoom = CameraController::Instance()->CurrentZoom()) {
+    auto& camera = *CameraController::Instance();
+    co_await camera.LookAt(thing->WorldCentre(), zoom);
     co_await stage.Talk(sheet);
     const float margin = thing->RectSize() == Vec2() ? 110 : 8; // things of the town have no size
     auto show = [&] {
-        return !UIManager::Instance()->IsOpenPopup() && isWaiting() && stage.ShowButton(thing, "lesson_tap", margin);
+        if (!thing || UIManager::Instance()->IsOpenPopup() || !isWaiting()) return false;
+        camera.Move(thing->WorldCentre()); // no finger takes it out of sight
+        return stage.ShowButton(thing, "lesson_tap", margin);
     };
     co_await stage.Guide(show, 0);
 }
@@ -76,10 +82,12 @@ LESSON(TutorialDataShop) {
 LESSON(TutorialDataIDLink) {
     if (SystemUserSetting::Instance().GetPlatform() != LoginPlatform::NONE) co_return;
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_ID_LINK);
+    stage.CanSkip(false); // before he knows where it is
     co_await stage.Talk("IDLink_01");
     auto popup = [] { return UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupSetting"); };
     auto open = [&] { return !popup() && stage.ShowButton(FindInHud("Setting Button"), "lesson_settings"); };
     co_await stage.Guide(open, 0);
+    stage.CanSkip(true);
     co_await Seconds(0.4); // it is still coming up
     SceneObject* signIn = popup() ? popup()->object->FindActive("SigninGroup") : nullptr;
     if (!signIn) co_return;
@@ -94,7 +102,8 @@ LESSON(TutorialHouseChangeData) {
     HouseObject* house = HouseObject::Find(HouseKind::CAT);
     if (!house) co_return;
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_HOUSE_CHANGE);
-    co_await GuideTo(stage, house->object, "House", [] { return true; });
+    auto isWaiting = [] { return true; };
+    co_await GuideTo(stage, house->object, "House", isWaiting, 2);
 }
 
 VISIT_STEP(ShopLesson) {

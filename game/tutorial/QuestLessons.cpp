@@ -23,7 +23,7 @@ bool ShowWish(TutorialPlayer& stage) {
     if (!next) return false;
     const bool isDone = next == &wishes.Neighbour();
     stage.Open(*next, isDone ? 0 : 8); // she stands at the edge of the screen
-    stage.Say(isDone ? "lesson_home" : "lesson_wish");
+    stage.Say(isDone ? "lesson_home" : "lesson_wish", isDone);
     stage.ShowTap(*next);
     return true;
 }
@@ -40,8 +40,10 @@ bool ShowPresent(TutorialPlayer& stage) {
 
 // Two of a kind.
 bool ShowPair(TutorialPlayer& stage, const std::string& blockID) {
-    const auto [first, second] = Grid().NearestPair(blockID);
+    auto [first, second] = Grid().NearestPair(blockID);
+    if (!first) std::tie(first, second) = Grid().NearestPair(blockID, true);
     if (!first) return false;
+    Grid().BringIntoView(*first, *second);
     OpenBoard(stage);
     stage.Say(second->moveState.IsAvailable() ? "lesson_merge" : "lesson_cobweb");
     ShowPull(stage, PlaceOf(*first), PlaceOf(*second));
@@ -133,6 +135,7 @@ LESSON(TutorialDataMerge3) {
     co_await stage.Guide(ask, 0);
     auto read = [&] { return ShowExplanation(stage); };
     co_await stage.Guide(read, 0);
+    OpenBoard(stage);
     co_await stage.Talk("Merge3_04");
     co_await GuideThroughQuest(stage, "SEED_A_04");
 }

@@ -1,17 +1,10 @@
-#include "game/core/VisitSteps.h"
-#include "game/town/CameraController.h"
-#include "game/town/HouseObject.h"
 #include "game/town/OutGameManager.h"
-#include "game/town/OutGameObjectRegistry.h"
 #include "game/town/QuestManager.h"
-#include "game/town/TownLand.h"
-#include "game/town/UIPopupBlockChanger.h"
 #include "game/town/UIPopupQuestInfo.h"
-#include "game/town/WorkshopMark.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIManager.h"
 
-// What the town teaches: the first quests' way to the board and back, and what else can be done there later.
+// What the town teaches with the first quests: the way to the board and back.
 
 namespace {
 
@@ -20,7 +13,7 @@ UIPopupQuestInfo* Wishes() { return UIManager::Instance()->FindPopup<UIPopupQues
 bool ShowButton(TutorialPlayer& stage, SceneObject* button, const char* text) {
     if (!button || !button->ActiveInTree()) return false;
     auto wish = button->GetAbove<UIMissionItem>(); // it says what for
-    stage.Open(wish ? *wish->object : *button);
+    wish ? stage.Open(*wish->object, 0) : stage.Open(*button);
     stage.Say(text);
     stage.ShowTap(*button);
     return true;
@@ -39,9 +32,15 @@ Routine GuideToFinish(TutorialPlayer& stage) {
 Routine GuideToBoard(TutorialPlayer& stage) {
     auto show = [&] {
         auto wishes = Wishes();
-        SceneObject& from = wishes ? *wishes->object : *UIManager::Instance()->object;
-        return ShowButton(stage, from.FindActive("Done"), "lesson_give") ||
-               ShowButton(stage, from.FindActive(wishes ? "Merge" : "GoInGameButton"), "lesson_board");
+        if (!wishes)
+            return ShowButton(stage, UIManager::Instance()->object->FindActive("GoInGameButton"), "lesson_board");
+        if (ShowButton(stage, wishes->object->FindActive("Done"), "lesson_give")) return true;
+        SceneObject* merge = wishes->object->FindActive("Merge");
+        if (!merge) return false;
+        stage.Open(*wishes->object);
+        stage.Say(""); // they are to be read
+        stage.ShowTap(*merge);
+        return true;
     };
     co_await stage.Guide(show, 0);
 }

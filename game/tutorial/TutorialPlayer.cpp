@@ -4,6 +4,7 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Groups.h"
 #include "game/core/Features.h"
+#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/town/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
@@ -11,13 +12,14 @@
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip, scenery, speaker,
-         text, Skip)
+REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, finger, touch, frame, goal, arrow, skip, scenery,
+         veil, speaker, text, Skip)
 
 static const bool connected = Features::isTutorialPlaying.Set([] { return TutorialPlayer::IsPlaying(); });
 
 bool TutorialPlayer::Launch(const Lesson& lesson) {
-    if (IsPlaying() || !TutorialManager::Instance().CanPlay(lesson.id)) return false;
+    const bool isLeaving = GameManager::GetManager()->IsSceneChanging();
+    if (isLeaving || IsPlaying() || !TutorialManager::Instance().CanPlay(lesson.id)) return false;
     auto stage = AddressableInstantiator::Instantiate<TutorialPlayer>("TutorialPlayer", UIManager::Instance()->object);
     if (!stage) return false;
     stage->running = stage->StartRoutine(stage->Run(lesson));
@@ -30,7 +32,7 @@ Routine TutorialPlayer::Play(Lesson lesson) {
 
 Routine TutorialPlayer::Run(Lesson lesson) {
     id = lesson.id;
-    skip->SetActive(lesson.canSkip);
+    CanSkip(lesson.canSkip);
     standsAt = speaker->object->position;
     HandOff();
     co_await NextFrame(); // whoever launches it may still be busy with what it shows
@@ -53,7 +55,7 @@ Routine TutorialPlayer::Leave() {
 }
 
 void TutorialPlayer::Destroyed() {
-    if (!Run::Ending()) Remember(); // with its scene
+    if (!Run::Ending() && steps > 0) Remember(); // it went with its scene
 }
 
 // Whoever is cut off earlier has it again.
@@ -80,7 +82,8 @@ Routine TutorialPlayer::Talk(std::string sheet) {
     CountStep();
     HandOff();
     speech->SetActive(false);
-    said.clear();
+    said.reset();
+    isBright = false;
     co_await Until([] { return !UIDialog::Current(); }); // the last one may still be leaving
     UIDialog::Play("DialogExcel.Tutorial_Normal, " + sheet);
     if (isShown && object->LocalRect().Overlaps(opening)) PlaceDialogue();
@@ -129,18 +132,25 @@ void TutorialPlayer::Dim() {
     opening = Rect::Around(hole->position, {});
 }
 
-void TutorialPlayer::Say(const std::string& key) {
-    if (std::exchange(said, key) == key) return;
+void TutorialPlayer::Say(const std::string& key, bool speakerShown) {
+    if (said == key) return;
+    isSpeakerShown = speakerShown;
+    static PerRun<std::map<std::string, int>> timesSaid;
+    const float pause = said ? 1 : 0;
+    showsFrom = Time::now + pause;
+    said = key;
     CountStep();
-    speech->SetActive(true);
+    isBright = key.empty() || ++(*timesSaid)[key] > 2;
+    speech->SetActive(!isBright);
+    if (isBright) return;
     if (auto quest = QuestManager::Instance().GetCurrentQuest()) speaker->SetFigure(quest->characterID);
     speaker->Play("idle", Skeleton::Loop);
     text->text = TextHelper::GetText(key);
     bubble->scale = {};
-    Tween::Scale(*bubble, 1, 0.25f).With(Ease::OutBack);
+    Tween::Scale(*bubble, 1, 0.25f).Delay(pause).With(Ease::OutBack);
     SceneObject& figure = *speaker->object;
     figure.position = standsAt - Vec2{0, 300};
-    Tween::Move(figure, standsAt, 0.25f).With(Ease::OutCubic);
+    Tween::Move(figure, standsAt, 0.25f).Delay(pause).With(Ease::OutCubic);
 }
 
 // Above what is shown, or below if that is high up itself. Behind something wide the speaker leans on it.
@@ -151,7 +161,9 @@ void TutorialPlayer::PlaceSpeech() {
     const float lowest = object->LocalRect().min.y + 10; // short screens have less room below
     speech->position.y = isAbove ? opening.max.y + (leans ? 4 : 20) : std::max(lowest, opening.min.y - 370);
     speech->scale = leans ? Vec2{share, share} : Vec2{1, 1};
-    sill->SetActive(!leans);
+    sill->SetActive(!leans && !isSpeakerShown);
+    speaker->object->Parent()->SetActive(!isSpeakerShown);
+    if (isSpeakerShown) speech->position.y = opening.Centre().y - bubble->position.y;
 }
 
 bool TutorialPlayer::ShowButton(const SceneObject* button, const std::string& key, float margin) {
@@ -187,9 +199,13 @@ void TutorialPlayer::ShowPull(Vec2 start, Vec2 end) {
 }
 
 std::optional<std::pair<Vec2, Vec2>> TutorialPlayer::HandsWay() const {
-    if (!isShown || !pointer->Active()) return {};
+    const bool isCovered = scenery->object->Get<SortingGroup>()->order < 0;
+    if (!IsSeen() || isCovered || !pointer->Active()) return {};
     return std::pair{from, to};
 }
+
+// First the player sees what he has just done.
+bool TutorialPlayer::IsSeen() const { return isShown && Time::now >= showsFrom; }
 
 void TutorialPlayer::Point(Vec2 start, Vec2 end) {
     if (pointer->Active() && start == from && end == to) return;
@@ -205,9 +221,12 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
 }
 
 void TutorialPlayer::LateUpdate() {
-    const float fade = Time::delta / fadeSeconds;
-    scenery->alpha = std::clamp(float(isShown), scenery->alpha - fade, scenery->alpha + fade);
-    scenery->touchable = isShown;
+    auto fade = [step = Time::delta / fadeSeconds](CanvasGroup& what, bool in) {
+        what.alpha = std::clamp(float(in), what.alpha - step, what.alpha + step);
+        what.touchable = in;
+    };
+    fade(*scenery, IsSeen());
+    fade(*veil, !isBright);
 
     const float share = 1 - std::exp(-14 * Time::delta);
     hole->position = Mix(hole->position, opening.Centre(), share);
@@ -217,16 +236,18 @@ void TutorialPlayer::LateUpdate() {
     MoveHand();
 }
 
-// It taps on and on. To pull something it comes down, takes its way, lets go, and comes again.
+// It comes down, touches, and lets go, again and again; to pull something it takes its way in between.
 void TutorialPlayer::MoveHand() {
-    constexpr float down = 0.25f, way = 1, up = 0.15f, round = 1.7f;
-    const float time = float(Time::now - pointsSince), moment = std::fmod(time, round);
+    constexpr float down = 0.25f, up = 0.15f, pause = 0.3f;
     const bool pulls = from != to;
-    const float along = std::clamp((moment - down) / way, 0.f, 1.f);
-    const float tapping = 0.5f + 0.5f * std::cos(time * 10);
-    const float pulling = std::clamp(std::max(1 - moment / down, (moment - down - way) / up), 0.f, 1.f);
+    const float held = pulls ? 1 : 0.12f, round = down + held + up + pause;
+    const float time = float(Time::now - pointsSince), moment = std::fmod(time, round);
+    const float pressed = std::clamp(std::min(moment / down, (down + held + up - moment) / up), 0.f, 1.f);
+    const float along = std::clamp((moment - down) / held, 0.f, 1.f);
     hand->SetWorldPosition(Mix(from, to, along * along * (3 - 2 * along)));
     hand->Get<CanvasGroup>()->alpha = pulls ? std::min({1.f, moment * 6, (round - moment) * 6}) : 1;
-    finger->position = Vec2{4, -16} * (pulls ? pulling : tapping);
+    finger->position = Vec2{12, -30} * (1 - pressed);
+    touch->Get<CanvasGroup>()->alpha = pressed;
+    touch->scale = Vec2{1, 1} * (1.8f - 0.8f * pressed);
     pointer->Get<CanvasGroup>()->alpha = std::min(1.f, time * 4);
 }

@@ -30,25 +30,28 @@ class TutorialPlayer : public ComponentSingleton<TutorialPlayer> {
     COMPONENT(TutorialPlayer, ComponentSingleton<TutorialPlayer>)
 
 public:
-    // False if the player has had it, another one is under way, or there is no stage.
+    // False if the player has had it, another one is under way, he is leaving, or there is no stage.
     static bool Launch(const Lesson& lesson);
     // The same, for those who wait until it is over.
     static Routine Play(Lesson lesson);
     static bool IsPlaying() { return Instance(); }
     // Whoever doesn't want it is back where he was.
     void Skip();
+    void CanSkip(bool can) { skip->SetActive(can); }
 
     // These may be called in each frame; only what is new moves. Places are the world's.
     void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
     void Dim();                                                                                 // all of it
-    void Say(const std::string& key);
+    // Without a text only the hand shows what to do, and nothing is dim. So it is from the third time on that he would
+    // hear the same. Who speaks comes up by the hole, unless it shows him already.
+    void Say(const std::string& key, bool speakerShown = false);
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
     void ShowPull(Vec2 from, Vec2 to);
     // All three for something to tap. False if it isn't there.
     bool ShowButton(const SceneObject* button, const std::string& text, float margin = 8);
     void HandOff() { pointer->SetActive(false); }
-    // The way that the hand goes, which is none for a tap. None while there is no hand.
+    // The way that the hand goes, which is none for a tap. None while nobody sees it.
     std::optional<std::pair<Vec2, Vec2>> HandsWay() const;
 
     // Shows what there is to do for as long as `show` finds something. While things move there may be nothing for a
@@ -67,6 +70,7 @@ private:
     Routine Leave();
     void End();
     void CountStep();
+    bool IsSeen() const;
     void PlaceSpeech();
     void PlaceDialogue();
     void Remember();
@@ -75,17 +79,19 @@ private:
 
     static constexpr float fadeSeconds = 0.25f;
 
-    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, frame, goal, arrow, skip;
+    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, touch, frame, goal, arrow, skip;
     Ref<CanvasGroup> scenery; // all but the way out
+    Ref<CanvasGroup> veil;    // around the hole
     Ref<Skeleton> speaker;
     Ref<Label> text;
     RoutineHandle running;
 
     std::string id;
     int steps = 0; // that the player has seen
-    bool isShown = false;
+    bool isShown = false, isBright = false, isSpeakerShown = false;
+    double showsFrom = 0;
     Rect opening = Rect::None(); // where the hole goes
-    std::string said;
+    std::optional<std::string> said;
     Vec2 standsAt;          // the speaker, once she has come up
     Vec2 from, to;          // the hand's way
     double pointsSince = 0; // then it began

@@ -115,7 +115,10 @@ void ScrollSnapRect::EndDrag(Pointer&) {
 // One turn of it comes in several parts.
 void ScrollSnapRect::Scroll(Pointer& pointer) {
     auto around = object->Parent()->GetAbove<ScrollView>();
-    if (around && Along() == Axis::Horizontal) return around->Scroll(pointer);
+    if (around && Along() == Axis::Horizontal) {
+        object->Get<ScrollView>()->Stop(); // it has felt the wheel, too
+        return around->Scroll(pointer);
+    }
     if (!movement || movement->Done()) MoveToPage(currentPage + (pointer.notches > 0 ? -1 : 1));
 }
 

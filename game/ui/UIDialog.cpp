@@ -193,6 +193,7 @@ void UIDialog::Stage(const DialogLine& line) {
         each->object->Parent()->Get<DialogCharacterRoot>()->Off();
         if (each.Get() != speaker && each->Has("idle")) each->Play("idle", Skeleton::Loop);
     }
+    PlaceName(place->Parent() == leftBox);
     // In front of the others, behind the text.
     place->Parent()->SetSiblingIndex(2);
     place->SetLastSibling();
@@ -202,6 +203,13 @@ void UIDialog::Stage(const DialogLine& line) {
         speaker->Play(line.spineAnimation, line.spineAnimationLoop ? Skeleton::Loop : Skeleton::Once);
         if (!line.spineAnimationLoop && speaker->Has("idle")) speaker->Queue("idle", Skeleton::Loop);
     }
+}
+
+// Below whom it belongs to.
+void UIDialog::PlaceName(bool left) {
+    SceneObject& plate = *nameText->object->Parent();
+    plate.pivot.x = plate.anchorMin.x = plate.anchorMax.x = left ? 0 : 1;
+    plate.position.x = left ? 40 : -40;
 }
 
 void UIDialog::ClearStage() {

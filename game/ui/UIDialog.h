@@ -59,6 +59,7 @@ private:
     Routine Finish();
     Skeleton* Speaker(const std::string& figure);
     void Stage(const DialogLine& line);
+    void PlaceName(bool left);
     void ClearStage();
     void HideUnwritten(TextLayout& text);
     void RestoreMusic();

@@ -72,6 +72,7 @@ void UIManager::OnBackKey() {
     if (!canCancel || SceneManager::Instance()->IsSceneLoading() || Features::isTutorialPlaying()) return;
     if (auto dialog = UIDialog::Current()) return void(dialog->Next());
     if (IsOpenPopup()) return ClosePopup();
+    if (hiddenHuds > 0) return; // he only watches
     if (auto board = GameManager::GetManager<InGameManagerBase>()) {
         if (board->IsReady()) board->GoOutGame();
     } else if (auto scene = GameManager::GetManager(); scene && scene->IsHome() && !Features::isCutscenePlaying()) {

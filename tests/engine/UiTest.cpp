@@ -44,6 +44,7 @@ TEST_F(UiTest, WhatIsSeenOnTopIsTouched) {
     EXPECT_EQ(topAfter([&] { low.Add<SortingGroup>().order = 1; }), "low");
     EXPECT_EQ(topAfter([&] { high.Add<SortingGroup>().layer = "Message"; }), "high");
     EXPECT_EQ(topAfter([&] { high.Get<Button>()->usable = false; }), "") << "it still covers";
+    EXPECT_EQ(topAfter([&] { high.scale = {}; }), "low") << "nothing is left of the other one";
     EXPECT_EQ(topAfter([&] { high.Get<Box>()->touch = false; }), "low");
     EXPECT_EQ(topAfter([&] { low.Add<CanvasGroup>().touchable = false; }), "");
     EXPECT_FALSE(UiEvents::IsPointerOverUi(Screen::size / 2));

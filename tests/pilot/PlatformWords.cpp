@@ -1,3 +1,4 @@
+#include "engine/base/Device.h"
 #include "game/platform/StandIns.h"
 #include "tests/pilot/Words.h"
 
@@ -6,3 +7,7 @@ static const Command order("order", [](Pilot&, Words& words) {
     auto function = Next<std::string>(words);
     StandIns::Order(function) = FromText<StandInOrder>(Rest(words));
 });
+
+// Whether there is a network: "network off" lasts until "network on", also through a restart.
+static const Command network("network",
+                             [](Pilot&, Words& words) { Device::SetOffline(Next<std::string>(words) == "off"); });

@@ -1,10 +1,15 @@
+#include "engine/base/Random.h"
+#include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Button.h"
 #include "game/core/SceneManager.h"
 #include "game/economy/Pay.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
+#include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
 
 static UIManager& Ui() {
@@ -17,7 +22,27 @@ static const Query popup("popup", [](Words&) {
     return top ? top->object->name : "none";
 });
 
+// Four fingers at a time, on whatever buttons there are.
+static void Mash(Pilot& pilot, double seconds) {
+    using Phase = Input::Touch::Phase;
+    Random chance(uint64_t(pilot.Now().ticks));
+    for (const double end = Time::realNow + seconds; Time::realNow < end; pilot.Wait(chance.Range(0.f, 0.4f))) {
+        std::vector<Vec2> places;
+        for (Button* button : World::Current().root.AllBelow<Button>())
+            places.push_back(Camera::MainView() * button->object->WorldCentre());
+        if (places.empty()) continue;
+        Vec2 fingers[4];
+        for (Vec2& at : fingers) at = places[size_t(chance.Range(0, int(places.size())))];
+        for (Phase phase : {Phase::Down, Phase::Up}) {
+            for (int i = 0; i < 4; ++i) Input::Add(Input::Touch{phase, i, fingers[i]});
+            pilot.Step();
+        }
+    }
+}
+
 static const Command commands[]{
+    // For so many seconds: "mash 10".
+    {"mash", [](Pilot& pilot, Words& words) { Mash(pilot, Next<double>(words)); }},
     // To another scene, also one of tests/layouts.
     {"go", [](Pilot&, Words& words) { SceneManager::Instance()->SceneLoad(Next<std::string>(words)); }},
     {"open",

@@ -235,6 +235,15 @@ const Command commands[]{
      [](Pilot& pilot, Words& words) {
          pilot.clockAhead = pilot.clockAhead + TimeSpan::FromSeconds(Next<double>(words));
      }},
+    // The phone rings, and he comes back after so many seconds.
+    {"away",
+     [](Pilot& pilot, Words& words) {
+         pilot.app.SetPaused(true);
+         pilot.Wait(0.2);
+         pilot.SetNow(pilot.Now() + TimeSpan::FromSeconds(Next<double>(words)));
+         pilot.app.SetPaused(false);
+         pilot.Step();
+     }},
 };
 
 const Query queries[]{

@@ -53,20 +53,19 @@ protected:
 TEST_F(AdsTest, AFilmIsForThoseWhoWatchIt) {
     EXPECT_FALSE(Ads().IsLoadRewardVideo());
     EXPECT_FALSE(Watch());
+    Ads().InitAds();
+    Frames(0.2);
     EXPECT_FALSE(Ads().IsConsentGDPR());
     EXPECT_TRUE(Watch());
     StandIns::Order("Ads.reward").silent = true;
     EXPECT_FALSE(Watch());
     StandIns::Order("Ads.reward") = {.after = 0.5};
     EXPECT_TRUE(Watch());
-    StandIns::Order("Ads.show").silent = true;
-    const auto endless = Ads().ShowRewardVideo("SPOT_REWARD");
-    Frames(65);
-    EXPECT_TRUE(endless && *endless) << "nobody says that it's over";
+    StandIns::Order("Ads.end").silent = true;
+    EXPECT_TRUE(Watch()) << "nobody says that it's over";
 
-    StandIns::Order("Ads.show") = StandIns::Order("Ads.reward") = {.fail = "broken"};
+    StandIns::Order("Ads.end") = StandIns::Order("Ads.reward") = {.fail = "broken", .after = 1};
     EXPECT_FALSE(Watch());
-    StandIns::Order("Ads.show").after = 1;
     auto watched = Ads().ShowRewardVideo("SPOT_REWARD");
     Frames(0.5);
     EXPECT_TRUE(SoundManager::IsSoundMute());
@@ -74,8 +73,15 @@ TEST_F(AdsTest, AFilmIsForThoseWhoWatchIt) {
     Frames(1);
     EXPECT_TRUE(*watched) << "it broke off at its very end";
 
-    StandIns::Order("Ads.load").fail = "none left";
+    StandIns::Order("Ads.end") = StandIns::Order("Ads.reward") = {};
     Frames(2);
+    StandIns::Order("Ads.show").fail = "broken";
+    EXPECT_FALSE(Watch()) << "nobody has seen anything";
+    StandIns::Order("Ads.load").fail = "none left";
+    StandIns::Order("Ads.show") = {.silent = true};
+    watched = Ads().ShowRewardVideo("SPOT_REWARD");
+    Frames(10);
+    EXPECT_TRUE(watched.Done() && !*watched);
     EXPECT_FALSE(Ads().IsLoadRewardVideo());
     Ads().SetRemoveAdsEndDate(DateTime::Now().AddDays(1));
     EXPECT_TRUE(Ads().IsLoadRewardVideo());
@@ -122,8 +128,39 @@ TEST_F(ServicesTest, RemindersComeWhileThePlayerIsAway) {
     EXPECT_THAT(pause(), IsEmpty());
 }
 
+TEST_F(ServicesTest, NobodyHearsOfAPlayerWhoSaysNo) {
+    StandIns::Order("Consent.update").answer = {{"required", true}, {"form", true}};
+    StandIns::Order("Consent.showForm") = {.after = 1, .answer = {{"given", false}}};
+    SystemUserSetting::Instance().SetGameId("gardener");
+    AppServicesManager::Instance();
+    AdsManager::Instance()->InitAds();
+    Frames(0.5);
+    AppEventLog::SendEventName("ENTER_DAY_1");
+    EXPECT_THAT(Calls("Analytics.event"), IsEmpty()) << "he is just being asked";
+    EXPECT_THAT(Calls("Ads"), IsEmpty());
+    Frames(1);
+    AppEventLog::SendEventName("ENTER_DAY_1");
+    EXPECT_EQ(Calls("Analytics.event").size(), 1);
+    EXPECT_THAT(Calls("Attribution"), IsEmpty());
+    for (auto& allowed : Calls("Analytics.allow")) EXPECT_NE(allowed["what"], "ad_storage");
+
+    auto& services = *AppServicesManager::Instance();
+    StandIns::Order("Messages.unregister").fail = "no network";
+    auto callOff = [&] {
+        SystemUserSetting::Instance().SetNotification(false);
+        services.SetEnableNotification(false);
+        Frames(0.1);
+        return Calls("Messages.unregister").size();
+    };
+    EXPECT_EQ(callOff(), 1);
+    StandIns::Order("Messages.unregister") = {};
+    EXPECT_EQ(callOff(), 1) << "they still come";
+    EXPECT_EQ(callOff(), 0);
+}
+
 TEST_F(ServicesTest, EventsReachThoseWhoWantThem) {
     AppServicesManager::Instance();
+    AdsManager::Instance()->InitAds();
     Frames(0.1);
     EXPECT_THAT(Calls("Attribution"), IsEmpty()) << "nobody has an account yet";
     SystemUserSetting::Instance().SetGameId("gardener");

@@ -38,6 +38,8 @@ protected:
             Later([=, isTrue = Luck(4) > 0] { answer.Give(isTrue); });
             return answer;
         });
+        SaveDataManager::server.SetForThisRun(
+            [this](auto&, auto&, int, auto done) { RunInBackground([isSafe = Luck(4) > 0] { return isSafe; }, done); });
         InAppManager::Instance()->InitializePurchasing();
         InAppManager::Instance()->GiveReplacedPurchases();
         InAppManager::Instance()->RetryUnfinishedPurchases();

@@ -16,6 +16,7 @@ protected:
     }
     static void IsBlock(const std::string& id) {
         EXPECT_TRUE(BlockInfoManager::Instance().GetBlockInfo(id)) << "no block " << id;
+        HasText("block_info_" + id); // he reads it before he buys
     }
     static bool IsWhole(ShopGoodsType goods, int count, const std::string& blockID) {
         if (goods == ShopGoodsType::BLOCK) IsBlock(blockID);

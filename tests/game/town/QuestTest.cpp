@@ -258,6 +258,20 @@ TEST_F(QuestTest, ALostEntryEndsNoStory) {
     ReceiveAll();
     ASSERT_TRUE(Quests().GetCurrentQuest());
     EXPECT_EQ(Quests().GetCurrentQuest()->questID, "Q_002_01");
+
+    // Nor does a history that is cut off, or gone.
+    Quests().JumpTo("Q_003_02");
+    Quests().Save();
+    text = *saves.GetString("Main_QuestHistorySaveData");
+    for (auto& [left, now] : std::map<std::string, std::string>{{text.substr(0, text.size() - 9), "Q_003_02"},
+                                                                {"?", "Q_003_01"}}) {
+        saves.SetString("Main_QuestHistorySaveData", left);
+        Quests().Load();
+        log.errors.clear();
+        ReceiveAll();
+        ASSERT_TRUE(Quests().GetCurrentQuest());
+        EXPECT_EQ(Quests().GetCurrentQuest()->questID, now);
+    }
 }
 
 // What the tables and texts of the story promise each other, and the places where they are shown.

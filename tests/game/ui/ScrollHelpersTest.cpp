@@ -54,6 +54,22 @@ TEST_F(ScrollHelpersTest, PagesSnap) {
     EXPECT_FALSE(made.Find("Dots")->Child(1)->Child(0)->Active());
 }
 
+TEST_F(ScrollHelpersTest, TheWheelMovesTheListAroundPages) {
+    SceneObject& made = Make(R"(<object size="400 300"><ScrollView content="List"/>
+        <object name="List" anchor="top" pivot="top" size="400 900"><object name="Window" anchor="top" pivot="top" size="400 300">
+          <ScrollView content="Pages" horizontal="true" vertical="false"/><ScrollSnapRect/><Box/>
+          <object name="Pages" anchor="left" pivot="left" size="800 300"><object name="A"/><object name="B"/></object>
+        </object></object>
+      </object>)");
+    const Vec2 before = made.Find("List/Window/Pages")->WorldCentre();
+    world->Draw(painter);
+    Input::AddWheel(Camera::MainView() * made.WorldCentre(), -1);
+    Frames(0.5);
+    const Vec2 way = made.Find("List/Window/Pages")->WorldCentre() - before;
+    EXPECT_GT(way.y, 1);
+    EXPECT_NEAR(way.x, 0, 0.01f);
+}
+
 TEST_F(ScrollHelpersTest, AViewScrollsToAnItem) {
     SceneObject& made = Make(R"(<object size="400 300"><ScrollView content="List"/><MagicScrollView/><Box/>
         <object name="List" size="400 1000"><object name="Item" size="400 100" at="0 0"/></object></object>)");
