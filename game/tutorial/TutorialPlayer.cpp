@@ -132,8 +132,9 @@ void TutorialPlayer::Dim() {
     opening = Rect::Around(hole->position, {});
 }
 
-void TutorialPlayer::Say(const std::string& key) {
+void TutorialPlayer::Say(const std::string& key, bool speakerShown) {
     if (said == key) return;
+    isSpeakerShown = speakerShown;
     static PerRun<std::map<std::string, int>> timesSaid;
     const float pause = said ? 1 : 0;
     showsFrom = Time::now + pause;
@@ -160,7 +161,9 @@ void TutorialPlayer::PlaceSpeech() {
     const float lowest = object->LocalRect().min.y + 10; // short screens have less room below
     speech->position.y = isAbove ? opening.max.y + (leans ? 4 : 20) : std::max(lowest, opening.min.y - 370);
     speech->scale = leans ? Vec2{share, share} : Vec2{1, 1};
-    sill->SetActive(!leans);
+    sill->SetActive(!leans && !isSpeakerShown);
+    speaker->object->Parent()->SetActive(!isSpeakerShown);
+    if (isSpeakerShown) speech->position.y = opening.Centre().y - bubble->position.y;
 }
 
 bool TutorialPlayer::ShowButton(const SceneObject* button, const std::string& key, float margin) {
