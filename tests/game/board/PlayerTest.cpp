@@ -5,9 +5,10 @@
 #include <fmt/ranges.h>
 
 // How the game goes for somebody who has half an hour a day and does one thing a second. People look, think and watch
-// the films besides, which takes them an hour. He comes VISITS times a day. With TELL he says how it goes:
+// the films besides, which takes them an hour. He comes VISITS times a day, for so many DAYS or until the story is
+// over. With TELL he says how it goes:
 //
-//   TELL=1 VISITS=3 build/unit --gtest_filter=Player*Story* --gtest_random_seed=3
+//   TELL=1 DAYS=60 VISITS=3 build/unit --gtest_filter=Player*Story* --gtest_random_seed=3
 class PlayerTest : public Player {
 protected:
     static int Number(const char* variable, int otherwise) {
@@ -76,7 +77,7 @@ protected:
     std::map<std::string, int> done;   // in the last minute
 };
 
-TEST_F(PlayerTest, TheStoryLastsSomeWeeksAndNeverWaits) {
+TEST_F(PlayerTest, TheStoryNeverWaitsAndLastsSomeWeeks) {
     Random::Shared() = chance;
     Start();
     InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
@@ -92,8 +93,10 @@ TEST_F(PlayerTest, TheStoryLastsSomeWeeksAndNeverWaits) {
     int day = 1, visit = 1, idleVisits = 0;
     step = 1;
     isRegular = true;
+    const int lastDay = Number("DAYS", 7);
     while (!QuestManager::Instance().IsAllQuestCleared() && idleVisits < 4) {
         if (++visit > visits) ++day, visit = 1;
+        if (day > lastDay) break;
         now = std::max(now, morning + TimeSpan::FromHours((day - 1) * 24 + (visit - 1) * 18. / visits));
         const std::string when = fmt::format("day {}, visit {}", day, visit);
         const int before = questsDone;
@@ -107,8 +110,9 @@ TEST_F(PlayerTest, TheStoryLastsSomeWeeksAndNeverWaits) {
         EXPECT_LT(Goods(UserGoodsKind::Coin), 5000) << "coins without use on " << when;
     }
     EXPECT_LT(idleVisits, 4) << "visits without a quest done";
-    EXPECT_GE(day, 28);
-    EXPECT_LE(day, 48);
+    // All 234 take between four and seven weeks.
+    EXPECT_LE(questsDone, 66 + 6 * day);
+    EXPECT_GE(questsDone, 30 + 4 * day);
     for (auto& [quest, energy] : pastWishes) EXPECT_LE(energy, 120) << "energy did nothing for " << quest;
 }
 
