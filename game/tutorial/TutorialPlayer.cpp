@@ -216,7 +216,7 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
     const Vec2 target = object->WorldPlace().Inverse() * to;
     const bool isLow = target.y < object->LocalRect().min.y + 140, isLeft = isLow ? target.x < 0 : target.x > 250;
     hand->scale.x = isLeft ? -1 : 1;
-    hand->turn = isLow ? -120 * hand->scale.x : 0;
+    turnThere = isLow ? -120 * hand->scale.x : 0;
     pointer->SetActive(true);
 }
 
@@ -245,6 +245,7 @@ void TutorialPlayer::MoveHand() {
     const float pressed = std::clamp(std::min(moment / down, (down + held + up - moment) / up), 0.f, 1.f);
     const float along = std::clamp((moment - down) / held, 0.f, 1.f);
     hand->SetWorldPosition(Mix(from, to, along * along * (3 - 2 * along)));
+    hand->turn = turnThere * (pulls ? along : 1);
     hand->Get<CanvasGroup>()->alpha = pulls ? std::min({1.f, moment * 6, (round - moment) * 6}) : 1;
     finger->position = Vec2{12, -30} * (1 - pressed);
     touch->Get<CanvasGroup>()->alpha = pressed;

@@ -94,5 +94,6 @@ private:
     std::optional<std::string> said;
     Vec2 standsAt;          // the speaker, once she has come up
     Vec2 from, to;          // the hand's way
+    float turnThere = 0;    // how it lies at its end
     double pointsSince = 0; // then it began
 };
