@@ -38,10 +38,21 @@ void Image::Paint(Painter& painter) {
     painter.DrawPicture(*Shown(), area, {Opaque(), grey, flash, dissolve, shadow}, {fill, fillAmount});
 }
 
+float Standing::Edge() const {
+    const Rect visible = Shown()->Visible();
+    return width > 0 ? width / visible.Width() : height / visible.Height();
+}
+
+bool Standing::Covers(Vec2 point) const {
+    if (!Shown() || Shown()->Visible().Empty()) return false;
+    const Vec2 half = Shown()->Visible().Size() * (Edge() / 2);
+    return ((point - Vec2{0, half.y}) / half).Length() < 1; // few are square
+}
+
 void Standing::Paint(Painter& painter) {
     const Rect visible = Shown()->Visible();
     if (visible.Empty()) return painter.DrawPicture(*Shown(), {}); // it is on its way
-    const float square = width > 0 ? width / visible.Width() : height / visible.Height();
+    const float square = Edge();
     const Vec2 corner = -Vec2{visible.Centre().x, visible.min.y} * square;
     painter.DrawPicture(*Shown(), {corner, corner + Vec2{square, square}}, {Opaque(), grey, flash, dissolve, shadow},
                         {fill, fillAmount});

@@ -40,7 +40,11 @@ public:
     float height = 0, width = 0; // one of them is enough
 
     Standing() { touch = false; }
+    bool Covers(Vec2 point) const override;
 
 protected:
     void Paint(Painter& painter) override;
+
+private:
+    float Edge() const; // of the whole image
 };

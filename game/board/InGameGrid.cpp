@@ -56,7 +56,9 @@ std::vector<Block*> InGameGrid::BlocksInView() const {
 std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID, bool alsoOutOfView) const {
     std::pair<Block*, Block*> pair;
     float nearest = 1e9f;
-    const auto blocks = alsoOutOfView ? map->GetBlocks(blockID) : BlocksInView();
+    std::vector<Block*> blocks;
+    for (auto& [cell, block] : map->Blocks())
+        if (alsoOutOfView || IsInsideGridPoint(cell)) blocks.push_back(block);
     for (Block* block : blocks) {
         if (!block->mergeState.IsAvailable() || !block->moveState.IsAvailable()) continue;
         if (!blockID.empty() && block->ID() != blockID) continue;
@@ -74,6 +76,16 @@ std::pair<Block*, Block*> InGameGrid::NearestPair(const std::string& blockID, bo
 void InGameGrid::BringIntoView(const Block& one, const Block& other) {
     const auto [top, bottom] = std::minmax({one.GetGridPoint()->y, other.GetGridPoint()->y});
     view->Show(top, bottom);
+}
+
+Routine InGameGrid::WaitForView(Ref<Block> one, Ref<Block> other) {
+    auto isHidden = [this](const Ref<Block>& block) { return !IsInsideGridPoint(*block->GetGridPoint()); };
+    auto isThere = [](const Ref<Block>& block) { return block && block->GetGridPoint(); };
+    for (int frames = 60; frames > 0 && isThere(one) && isThere(other); --frames) {
+        if (!isHidden(one) && !isHidden(other)) co_return;
+        BringIntoView(*one, *other);
+        co_await NextFrame();
+    }
 }
 
 // A block that overlaps one with which it can merge needn't be dropped quite on it.

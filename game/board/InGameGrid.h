@@ -32,11 +32,13 @@ public:
     bool IsInsideGridPoint(GridPoint cell) const override;
     GridPoint CenterPoint() const; // of what is in view
     std::vector<Block*> BlocksInView() const;
+    bool HasRoom() const { return !map->FindEmptyGridPoints({0, 0}, 1).empty(); }
     // Two in view that can merge, and of those the nearest to each other, since what moves far apart isn't seen
     // together. The first one is free to go to the other. Without an ID any kind will do.
     std::pair<Block*, Block*> NearestPair(const std::string& blockID = "", bool alsoOutOfView = false) const;
     // In the course of some frames, unless a finger is down.
     void BringIntoView(const Block& one, const Block& other);
+    Routine WaitForView(Ref<Block> one, Ref<Block> other); // a second at most
     GridPoint GetMergeableBlockGridPoint(Block& dragged, Vec2 position, Vec2 box) override;
 
     Block* SelectBlock() const override { return selected; }

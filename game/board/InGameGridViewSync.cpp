@@ -38,12 +38,27 @@ void InGameGridViewSync::Arrange() {
 
 void InGameGridViewSync::LateUpdate() {
     scroll->SetEnabled(!grid->DragBlock()); // the finger carries a block, not the board
+    FollowBlock();
     float& height = scroll->content->position.y;
     const float way = float(FirstIndex()) * RowHeight() - height;
     const bool isHeld = !grid->DragBlock() && Input::Leader() >= 0;
     if (way != 0 && height == lastHeight && !isHeld)
         height += std::abs(way) < 0.5f ? way : way * (1 - std::exp(-16 * Time::delta));
     lastHeight = height;
+}
+
+void InGameGridViewSync::FollowBlock() {
+    constexpr float patience = 0.35f, rowsPerSecond = 5; // it may only be on its way to the bag
+    const Rect area = window->LocalRect();
+    const Block* block = grid->DragBlock();
+    const float at = block ? (window->WorldPlace().Inverse() * block->object->WorldPosition()).y : area.Centre().y;
+    const float edge = 0.3f * RowHeight();
+    const int way = int(std::abs(at - area.min.y) < edge) - int(std::abs(at - area.max.y) < edge);
+    if (way == 0) atEdgeSince = Time::now;
+    if (Time::now - atEdgeSince < patience) return;
+    float& height = scroll->content->position.y;
+    const float end = float(AllRows() - rows) * RowHeight();
+    height = std::clamp(height + float(way) * rowsPerSecond * RowHeight() * Time::delta, 0.f, std::max(0.f, end));
 }
 
 void InGameGridViewSync::Show(int top, int bottom) {

@@ -7,7 +7,7 @@ class InGameGrid;
 
 // The window through which the player sees the board. All rows are in view if it takes cells that are hardly smaller to
 // fit them in; otherwise as many whole rows as there is room for, and the board is moved by a finger on what can't be
-// moved itself.
+// moved itself, or by a block that is held at its upper or lower edge.
 class InGameGridViewSync : public Component {
     COMPONENT(InGameGridViewSync, Component)
 
@@ -24,6 +24,7 @@ private:
     void LateUpdate() override;
     float RowHeight() const; // in units of the UI
     int AllRows() const;
+    void FollowBlock();
     void ShowOutsideSign(Block& block, BlockAddCause);
 
     Ref<InGameGrid> grid;
@@ -31,6 +32,7 @@ private:
     Ref<ScrollView> scroll;
     int rows = 1;
     float lastHeight = 0; // of the content, to tell when nobody else moves it
+    double atEdgeSince = 0;
 };
 
 // The cells of all rows, light and dark by turns. They take the touches that scroll the board.

@@ -34,8 +34,7 @@ bool InGameHintInventoryModule::CanPlay() {
     block = nullptr;
     auto bag = InGameInventory::Instance();
     auto& grid = *InGameGrid::Instance();
-    if (!bag || !bag->button || !bag->CanAdd() || !grid.GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty())
-        return false;
+    if (!bag || !bag->button || !bag->CanAdd() || grid.HasRoom()) return false;
     auto distance = [bag](Block& each) {
         return (each.object->WorldPosition() - bag->button->WorldPosition()).Length();
     };

@@ -4,7 +4,7 @@
 #include "game/board/InGameGrid.h"
 #include "game/platform/SoundManager.h"
 
-REGISTER(InGameHintMergeModule)
+REGISTER(InGameHintMergeModule, alsoOutOfView)
 
 void InGameHintMergeModule::Started() {
     auto& grid = *InGameGrid::Instance();
@@ -20,7 +20,7 @@ bool InGameHintMergeModule::CanPlay() {
 }
 
 bool InGameHintMergeModule::PickPair(const std::string& blockID) {
-    std::tie(first, second) = InGameGrid::Instance()->NearestPair(blockID);
+    std::tie(first, second) = InGameGrid::Instance()->NearestPair(blockID, alsoOutOfView);
     return first;
 }
 
@@ -31,6 +31,7 @@ void InGameHintMergeModule::Lean(bool on) {
 }
 
 Routine InGameHintMergeModule::PlayRoutine() {
+    co_await InGameGrid::Instance()->WaitForView(first, second);
     SoundManager::PlayEffect(SoundId::EFFECT_help);
     for (int times = 0; times < 3; ++times) {
         Lean(true);

@@ -19,6 +19,7 @@ private:
     bool PickPair(const std::string& blockID);
     void Lean(bool on);
 
+    bool alsoOutOfView = false;              // then the board moves there
     std::vector<std::string> recentBlockIDs; // the newest last
     Ref<Block> first, second;
 };

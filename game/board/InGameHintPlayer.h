@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "game/core/MainControls.h"
 
-// One kind of thing that the player may have overlooked. Only what is in view counts.
+// One kind of thing that the player may have overlooked. What is in view comes first.
 class InGameHintModule : public Component {
     COMPONENT(InGameHintModule, Component)
 

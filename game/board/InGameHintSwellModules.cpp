@@ -13,6 +13,8 @@ REGISTER(InGameHintGoodsModule)
 REGISTER(InGameHintBoxModule)
 
 Routine InGameHintSwellModule::PlayRoutine() {
+    co_await InGameGrid::Instance()->WaitForView(target, target);
+    if (!target) co_return;
     swelling = Tween::Scale(*target->object, 1.2f, 0.25f).Yoyo(4);
     co_await Seconds(1);
 }
@@ -25,7 +27,7 @@ void InGameHintSwellModule::Reset() {
 // A producer that wants no energy, such as an open chest.
 static bool IsPresent(const Block& block) {
     auto producer = block.object->Get<CreateBlockComponent>();
-    return producer && producer->CanCreateBlock() &&
+    return producer && producer->CanCreateBlock() && InGameGrid::Instance()->HasRoom() &&
            block.GetBlockInfo().FindComponentInfo<CreateBlockInfo>()->createType == CreateType::Tab_0;
 }
 

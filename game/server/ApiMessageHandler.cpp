@@ -38,22 +38,24 @@ static Routine LosePatience(Answer<HttpAnswer> answer) {
     answer.Fail("It takes too long");
 }
 
-void ApiMessageHandler::Send(const std::string& command, const std::string& request,
-                             std::function<void(const std::string& data)> read,
+ApiMessageHandler::Call ApiMessageHandler::Prepare(const std::string& command, const std::string& request) {
+    const size_t hash = std::hash<std::string>()(command + request);
+    const auto before = inVain.extract(hash);
+    return {command, request, hash, before ? before.mapped() : RandomLetters(8)};
+}
+
+void ApiMessageHandler::Send(const Call& call, std::function<void(const std::string& data)> read,
                              std::function<void(const ApiResult&)> done) {
-    const size_t asked = std::hash<std::string>()(command + request);
-    const auto before = unanswered.extract(asked);
-    const std::string name = before ? before.mapped() : RandomLetters(8);
     std::string address = AssetSingleton<ServerSettings>::Instance().address;
-    address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + name;
-    auto body = envelope->SealRequest({.store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
-                                      {.cmd = command, .seed = ++seed, .aver = Device::Version(), .data = request});
+    address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + call.name;
+    auto body =
+        envelope->SealRequest({.store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
+                              {.cmd = call.command, .seed = ++seed, .aver = Device::Version(), .data = call.request});
     const Answer<HttpAnswer> answer = HttpPost(address, body, "text/plain");
     StartRoutine(LosePatience(answer));
-    answer.Then(this, [=, this](const Answer<HttpAnswer>& answer) {
+    answer.Then(this, [=, this, command = call.command](const Answer<HttpAnswer>& answer) {
         auto result = answer && answer->Succeeded() ? envelope->OpenAnswer(answer->body, read) : Failure(answer);
         if (!result.success) LogInfo("[ApiMessage] {}: {} - {}", command, result.code, result.message);
-        if (result.IsNetworkError() || result.code < 0) unanswered.emplace(asked, name);
         done(result);
     });
 }

@@ -18,19 +18,23 @@ struct ApiAnswer {
 //   if (login->notify) server->SetToken(login->notify->TokenAccess);
 //   else Explain(login->result);
 //
-// Whoever wants to repeat it or to tell the player does so himself. What nobody answered may have been done, so the
-// same request once more bears the same name, by which the server knows it.
+// Whoever wants to repeat it or to tell the player does so himself. What was asked in vain may have been done all the
+// same, so it bears the same name when it is asked again, by which the server knows it.
 class ApiMessageHandler : public Component {
     COMPONENT(ApiMessageHandler, Component)
 
 public:
     template <class Request>
     Answer<ApiAnswer<typename Request::Notify>> ApiMessageRequest(const Request& request) {
+        const Call call = Prepare(CommandOf(typeid(Request)), ToText(request));
         Answer<ApiAnswer<typename Request::Notify>> answer;
+        answer.Then(this, [this, hash = call.hash, name = call.name](auto& answer) {
+            if (answer->result.IsAway()) inVain.emplace(hash, name);
+        });
         auto arrived = std::make_shared<ApiAnswer<typename Request::Notify>>();
         auto read = [arrived](const std::string& data) { arrived->notify = FromText<typename Request::Notify>(data); };
         const TimeSpan sent = Uptime::Now().time;
-        Send(CommandOf(typeid(Request)), ToText(request), read, [=, this](const ApiResult& result) {
+        Send(call, read, [=, this](const ApiResult& result) {
             arrived->result = result;
             answer.Give(*arrived);
             // After those who asked. What the device has slept over is no news any more.
@@ -66,7 +70,13 @@ private:
     };
 
     void Created() override;
-    void Send(const std::string& command, const std::string& request, std::function<void(const std::string& data)> read,
+    struct Call {
+        std::string command, request;
+        size_t hash;
+        std::string name;
+    };
+    Call Prepare(const std::string& command, const std::string& request);
+    void Send(const Call& call, std::function<void(const std::string& data)> read,
               std::function<void(const ApiResult&)> done);
     template <class Request, class Record>
     void Add(LogQueue<Record>& queue, Record record, std::vector<Record> Request::*list);
@@ -75,7 +85,7 @@ private:
 
     std::optional<Envelope> envelope;
     int seed = 0;
-    std::multimap<size_t, std::string> unanswered; // names of requests, by the hash of what they asked
+    std::multimap<size_t, std::string> inVain; // the names of such calls, by their hash
     std::string gameId;
     std::optional<std::string> token;
 

@@ -112,11 +112,8 @@ static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
     return result.success || hasLostAccess || (isLogin && result.Is(ErrorType::NotExistsUser));
 }
 
-// Nobody answers, or somebody who isn't this server.
-static bool IsAway(const ApiResult& result) { return result.IsNetworkError() || result.code < 0; }
-
 static ErrorType ErrorOf(const ApiResult& result) {
-    return IsAway(result) ? ErrorType::NetworkError : ErrorType(result.code);
+    return result.IsAway() ? ErrorType::NetworkError : ErrorType(result.code);
 }
 
 template <class Request>
@@ -124,20 +121,23 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
     const bool wasOnline = IsOnline();
     const Ref<GameManager> scene = GameManager::GetManager();
     AnswerTo<Request> asked = Ask(request);
+    ApiAnswer<typename Request::Notify> answer;
     for (bool again = true; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
         co_await UntilDone(asked, patience);
         cover.reset();
-        ApiAnswer<typename Request::Notify> answer{{ErrorType::NetworkError, "The server is silent"}, {}};
         const bool isSilent = !asked.Done();
-        if (!isSilent) answer = *asked;
+        if (isSilent)
+            answer = {{ErrorType::NetworkError, "The server is silent"}, {}};
+        else
+            answer = *asked;
 
         again = !IsFinal<Request>(answer.result, wasOnline && !IsOnline());
+        if (again) co_await Until(CanTell);
+        // Perhaps he has long gone on without, or the title tells him.
+        if (!scene || (!manner.covers && answer.result.IsAway())) again = false;
         if (again) {
-            co_await Until(CanTell);
-            if (!scene) co_return done.Give(answer); // he has long gone on without
-            if (!manner.covers && IsAway(answer.result)) co_return done.Give(answer);
             if (auto maintenance = MaintenanceIn(answer.result)) {
                 const Answer<bool> said = UIPopupInspection::Show(*maintenance, manner.repeats);
                 co_await said;
@@ -151,9 +151,11 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
             }
             if (again && answer.result.Is(ErrorType::NotSupportVersion)) OutsideSettings::Open("store");
         }
-        if (!again) done.Give(answer);
         if (again && !isSilent) asked = Ask(request); // or what is still under way would be done twice
     }
+    asked.Give(answer); // unless it has come after all
+    co_await asked;
+    done.Give(*asked);
 }
 
 Question NetworkManager::Explain(const ApiResult& result, const std::string& failure) const {

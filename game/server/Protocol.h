@@ -35,6 +35,8 @@ struct ApiResult {
 
     bool Is(ErrorType type) const { return code == int(type); }
     bool IsNetworkError() const { return code >= 1 && code <= 599; }
+    // Nobody answers, or somebody who isn't this server.
+    bool IsAway() const { return IsNetworkError() || code < 0; }
 };
 
 // Every answer brings the server's clock.

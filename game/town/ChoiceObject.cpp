@@ -14,7 +14,7 @@ Routine ChoiceObject::React() {
     HiddenHud hidden;
     vcam->SetActive(true);
     co_await Seconds(0.8);
-    co_await WaitForPopupClose(OpenPopup());
+    if (!UIManager::Instance()->IsOpenPopup()) co_await WaitForPopupClose(OpenPopup()); // another one may have come
     co_await Change();
     vcam->SetActive(false);
 }

@@ -25,13 +25,18 @@ static bool Makes(const Block& maker, const std::string& blockID) {
     return std::ranges::any_of(chain, [&](auto& id) { return products.contains(id); });
 }
 
+// In view if there is one.
 static Block* FindMaker(const std::string& blockID, bool mayBeLocked) {
-    for (Block* block : InGameGrid::Instance()->BlocksInView()) {
+    auto& grid = *InGameGrid::Instance();
+    Block* found = nullptr;
+    for (auto& [cell, block] : grid.GetGridMap().Blocks()) {
         auto maker = block->object->Get<CreateBlockComponent>();
         const bool isLocked = block->conditionLockState.IsAvailable();
-        if (maker && (maker->CanCreateBlock() || (mayBeLocked && isLocked)) && Makes(*block, blockID)) return block;
+        if (!maker || !(maker->CanCreateBlock() || (mayBeLocked && isLocked)) || !Makes(*block, blockID)) continue;
+        found = block;
+        if (grid.IsInsideGridPoint(cell)) break;
     }
-    return nullptr;
+    return found;
 }
 
 static Block* FindKeyMaker(const Block& locked) {
@@ -45,10 +50,8 @@ static Block* FindKeyMaker(const Block& locked) {
 
 Block* InGameHintMakerModule::Find() const {
     auto& quests = QuestManager::Instance();
-    auto& grid = *InGameGrid::Instance();
     auto quest = quests.GetCurrentQuest();
-    const bool hasRoom = !grid.GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty();
-    if (!quest || !hasRoom || !EnergyManager::HasEnergy()) return nullptr;
+    if (!quest || !InGameGrid::Instance()->HasRoom() || !EnergyManager::HasEnergy()) return nullptr;
     for (auto& mission : quest->missionInfos) {
         if (quests.IsMissionCleared(mission.missionID)) continue;
         const auto [hasFirst, hasSecond] = quests.HasBlocks(mission);

@@ -1,6 +1,7 @@
 #include "game/town/InteractionObject.h"
 
 #include "engine/animation/Skeleton.h"
+#include "engine/animation/TimeLine.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Groups.h"
@@ -17,6 +18,7 @@
 
 REGISTER(InteractionObject)
 REGISTER(InteractionObjectSkeleton, animations, cooldown)
+REGISTER(InteractionObjectTimeline, cooldown)
 REGISTER(InteractionObjectTalk, who)
 REGISTER(SignsObject)
 REGISTER(TownTaps)
@@ -25,6 +27,15 @@ Routine InteractionObjectSkeleton::React() {
     auto skeleton = object->GetBelow<Skeleton>();
     if (!skeleton || animations.empty()) co_return;
     co_await skeleton->Play(animations[next++ % animations.size()]);
+    co_await Seconds(cooldown);
+}
+
+Routine InteractionObjectTimeline::React() {
+    const auto lines = object->AllBelow<TimeLine>();
+    if (lines.empty()) co_return;
+    Ref<TimeLine> line = lines[next++ % lines.size()];
+    line->Play();
+    co_await Until([&] { return !line || !line->IsPlaying(); });
     co_await Seconds(cooldown);
 }
 

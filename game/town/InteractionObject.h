@@ -33,6 +33,18 @@ private:
     size_t next = 0;
 };
 
+// Plays the cutscene of a `TimeLine` on it, or one after the other if there are more below: a bell rings, a whale jumps.
+class InteractionObjectTimeline : public InteractionObject {
+    COMPONENT(InteractionObjectTimeline, InteractionObject)
+
+public:
+    float cooldown = 0.3f; // seconds afterwards
+
+private:
+    Routine React() override;
+    size_t next = 0;
+};
+
 // A neighbour. He says one of his lines ("CHAR_EDEN_says_1"...), or what he wants if he waits for something.
 class InteractionObjectTalk : public InteractionObject {
     COMPONENT(InteractionObjectTalk, InteractionObject)

@@ -27,10 +27,14 @@ bool ShowWayIn(TutorialPlayer& stage, const SceneObject& bag) {
     return true;
 }
 
-// The slots are seen while nothing is selected.
-bool ShowWayOut(TutorialPlayer& stage, const Block& block) {
+// They are seen while nothing is selected.
+void OpenSlots(TutorialPlayer& stage) {
     Grid().SetSelectBlock(nullptr);
     stage.Open(*UIManager::Instance()->object->GetBelow<InGameInventorySlots>()->object);
+}
+
+bool ShowWayOut(TutorialPlayer& stage, const Block& block) {
+    OpenSlots(stage);
     stage.Say("lesson_bag_out");
     stage.ShowTap(*block.object);
     return true;
@@ -50,6 +54,7 @@ LESSON(TutorialDataInventory) {
     co_await stage.Talk("Inventory_01");
     auto fill = [&] { return bag.Blocks().empty() && ShowWayIn(stage, *bag.button); };
     co_await stage.Guide(fill);
+    OpenSlots(stage);
     co_await stage.Talk("Inventory_02");
     auto empty = [&] { return !bag.Blocks().empty() && HasRoom() && ShowWayOut(stage, *bag.Blocks()[0]); };
     co_await stage.Guide(empty, 0);

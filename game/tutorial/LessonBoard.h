@@ -8,7 +8,7 @@
 namespace LessonBoard {
 
 inline InGameGrid& Grid() { return *InGameGrid::Instance(); }
-inline bool HasRoom() { return !Grid().GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty(); }
+inline bool HasRoom() { return Grid().HasRoom(); }
 inline Vec2 PlaceOf(const Block& block) { return Grid().GridPointToWorldPosition(*block.GetGridPoint()); }
 
 // All of it, and what stands near it if need be.

@@ -1,3 +1,4 @@
+#include "engine/ui/ScrollView.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/ShopShortcuts.h"
@@ -10,8 +11,6 @@
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
-
-#include "engine/ui/ScrollView.h"
 
 // What else can be done in the town. Each lesson is a step of a visit, and comes as soon as there is what it is about.
 
@@ -35,7 +34,7 @@ Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet
     co_await stage.Talk(sheet);
     const float margin = thing->RectSize() == Vec2() ? 110 : 8; // things of the town have no size
     auto show = [&] {
-        if (UIManager::Instance()->IsOpenPopup() || !isWaiting()) return false;
+        if (!thing || UIManager::Instance()->IsOpenPopup() || !isWaiting()) return false;
         camera.Move(thing->WorldCentre()); // no finger takes it out of sight
         return stage.ShowButton(thing, "lesson_tap", margin);
     };
@@ -103,8 +102,8 @@ LESSON(TutorialHouseChangeData) {
     HouseObject* house = HouseObject::Find(HouseKind::CAT);
     if (!house) co_return;
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_HOUSE_CHANGE);
-    co_await GuideTo(
-        stage, house->object, "House", [] { return true; }, 2);
+    auto isWaiting = [] { return true; };
+    co_await GuideTo(stage, house->object, "House", isWaiting, 2);
 }
 
 VISIT_STEP(ShopLesson) {

@@ -7,7 +7,6 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
-#include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -88,7 +87,6 @@ static void GoHome(Pilot& pilot) {
 // and one of the rest.
 static const Command interrupt("interrupt", [](Pilot& pilot, Words& words) {
     const auto scene = Next<std::string>(words), command = Rest(words);
-    TutorialManager::Instance().ClearPlayList();
     SaveDataManager::Instance().SaveAll();
     const Texts before = SavedTexts();
     Random chance(1);

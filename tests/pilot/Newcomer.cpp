@@ -104,11 +104,11 @@ static bool DoNext(Pilot& pilot, int idle) {
     }
     if (!stage && idle > 2 && PlayOn(pilot)) return true;
     if (idle < 8) return false;
-    if (auto popup = ui->GetTopPopup(); popup && stage) // it covers what the lesson shows
+    auto wishes = ui->FindPopup<UIPopupQuestInfo>();
+    if (auto popup = ui->GetTopPopup(); popup && (stage || popup != wishes)) // it covers what he needs
         if (SceneObject* close = popup->object->FindActive("Close")) return TapAt(pilot, *close), true;
     if (!ui->object->FindActive("Goods")) return false;
     auto quest = QuestManager::Instance().GetCurrentQuest();
-    auto wishes = ui->FindPopup<UIPopupQuestInfo>();
     if (wishes && quest && QuestManager::Instance().IsQuestClearReady(*quest))
         return TapAt(pilot, *wishes->object->Find("Panel/Body/Quest/Finish/Button")), true;
     return TapOneOf(pilot, {"Done", "Merge", "Close", "GoInGameButton"});

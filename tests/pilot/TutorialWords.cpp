@@ -13,6 +13,12 @@
 static const Command lessons("lessons",
                              [](Pilot&, Words&) { TutorialManager::isTeaching.SetForThisRun([] { return true; }); });
 
+// As if he had had these lessons, and no others.
+static const Command learned("learned", [](Pilot&, Words& words) {
+    TutorialManager::Instance().ClearPlayList();
+    for (std::string id; words >> id;) TutorialManager::Instance().MarkPlayed(id);
+});
+
 // Whether a lesson is under way.
 static const Query lesson("lesson", [](Words&) { return TutorialPlayer::IsPlaying() ? "true" : "false"; });
 

@@ -36,7 +36,7 @@ TEST_F(HintTest, PairsAreShownUntilATouch) {
     EXPECT_EQ(merge.First()->ID(), "FLOWER_01") << "what is new goes first";
 }
 
-TEST_F(HintTest, OnlyWhatIsInViewIsShown) {
+TEST_F(HintTest, WhatIsInViewIsShownFirst) {
     SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "4");
     Start(Saved({{"BREAD_01", {0, 12}},
                  {"BREAD_01", {0, 13}},
@@ -50,6 +50,12 @@ TEST_F(HintTest, OnlyWhatIsInViewIsShown) {
     EXPECT_EQ(merge.Second(), Map().TryGetBlock({5, 5}));
     EXPECT_FALSE(Module<InGameHintGoodsModule>().CanPlay());
     EXPECT_FALSE(Module<InGameHintBoxModule>().CanPlay());
+
+    Map().TryGetBlock({5, 5})->object->Destroy();
+    Steps(1);
+    EXPECT_FALSE(merge.CanPlay());
+    for (int left = 6000; left > 0 && !Grid().IsInsideGridPoint({0, 13}); --left) Steps(1);
+    EXPECT_TRUE(Grid().IsInsideGridPoint({0, 13})) << "once there is nothing else the board moves on";
 }
 
 TEST_F(HintTest, WithoutEnergyPresentsGoFirst) {

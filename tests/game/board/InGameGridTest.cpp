@@ -219,6 +219,19 @@ TEST_F(BoardTest, ItGrowsByRowsAndScrolls) {
     EXPECT_TRUE(Grid().IsInsideGridPoint({0, 0})) << "also by a block that can't be moved";
     EXPECT_EQ(Map().Blocks().size(), 4u) << "without a tap on it";
 
+    const Vec2 lowerEdge = Screen({0, 9}) - (Screen({0, 8}) - Screen({0, 9})) / 2;
+    Touch(Phase::Down, Screen({0, 0}));
+    Touch(Phase::Move, lowerEdge);
+    Steps(15);
+    EXPECT_TRUE(Grid().IsInsideGridPoint({0, 0})) << "it may be on its way to the bag";
+    Steps(90);
+    EXPECT_TRUE(Grid().IsInsideGridPoint({0, 12})) << "held at the edge, a block moves the board on";
+    Touch(Phase::Move, Screen({0, 9}));
+    Steps(60);
+    Touch(Phase::Up, Screen({0, 11}));
+    Steps(30);
+    EXPECT_EQ(At({0, 11}), "FLOWER_01");
+
     auto& board = dynamic_cast<InGameGridExpand&>(Grid());
     board.RowExpandWithGoods();
     SaveDataManager::Instance().SaveAll();

@@ -15,6 +15,7 @@ namespace {
 class LiarTest : public ServerTest {
 protected:
     LiarTest() {
+        liar.new_task_queue = [] { return new httplib::ThreadPool(1); }; // one lie at a time
         liar.Post("/api", [this](const httplib::Request& request, httplib::Response& response) {
             ApiResult result = envelope.OpenAnswer(local->server.Answer(request.body).body, [](auto&) {});
             if (lies && result.success) {

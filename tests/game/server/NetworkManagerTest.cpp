@@ -25,6 +25,13 @@ protected:
         Message()->Find(std::string("Panel/Body/Buttons/") + button)->Get<Button>()->click();
         Frames(0.5);
     }
+    // The server takes its time.
+    void WaitInVain(double seconds) {
+        for (int frame = 0; frame < seconds * 60; frame++) {
+            RunMainThreadWork();
+            world->Frame(1 / 60.);
+        }
+    }
 
     // The same player's other phone saves these coins.
     void PlayElsewhere(int saveId, int coins) {
@@ -189,10 +196,7 @@ TEST_F(NetworkManagerTest, NobodyWaitsLongForASilentServer) {
     Login();
     Rules(R"({"faults": {"AccountDataListUpdate": {"after": 1, "times": 1}}})");
     scene->SaveAndGo("OutGame");
-    for (int frame = 0; frame < 11 * 60; frame++) {
-        RunMainThreadWork();
-        world->Frame(1 / 60.);
-    }
+    WaitInVain(11);
     EXPECT_THAT(Text(), HasSubstr("(1)"));
     Press("OK"); // by then the first answer has come, too
     EXPECT_FALSE(scene);
@@ -252,6 +256,15 @@ TEST_F(NetworkManagerTest, PointsCountOnceHoweverOftenTheAnswerGetsLost) {
     EXPECT_FALSE(Wait(Network().SetAddPointList(round, {3, 4}, false)));
     EXPECT_TRUE(Wait(Network().SetAddPointList(round, {3, 4}, false)));
     EXPECT_EQ(total(), 17);
+
+    Rules(R"({"faults": {"RankBoardSetPoint": {"after": 1, "times": 1}}})");
+    const auto late = Network().SetAddPoint(round, 100, 0);
+    WaitInVain(11);
+    Message()->Find("Panel/Body/Buttons/Close")->Get<Button>()->click();
+    WaitInVain(1);
+    EXPECT_TRUE(late.Done() && !*late);
+    EXPECT_TRUE(Wait(Network().SetAddPoint(round, 100, 0)));
+    EXPECT_EQ(total(), 117) << "they had arrived after all";
 }
 
 TEST_F(NetworkManagerTest, SupportHearsWhoAsks) {
