@@ -17,13 +17,11 @@ namespace {
 UIPopupInventory* Popup() { return UIManager::Instance()->FindPopup<UIPopupInventory>(); }
 
 bool ShowWayIn(TutorialPlayer& stage, const SceneObject& bag) {
-    const auto blocks = Grid().BlocksInView();
-    auto canGo = [](Block* block) { return block->useInventoryState.IsAvailable() && block->moveState.IsAvailable(); };
-    const auto found = std::ranges::find_if(blocks, canGo);
-    if (found == blocks.end()) return false;
+    Block* block = InGameInventory::Instance()->Suggest();
+    if (!block) return false;
     OpenBoard(stage, &bag);
     stage.Say("lesson_bag_in");
-    ShowPull(stage, PlaceOf(**found), bag.WorldCentre());
+    ShowPull(stage, PlaceOf(*block), bag.WorldCentre());
     return true;
 }
 
