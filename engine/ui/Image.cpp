@@ -45,8 +45,8 @@ float Standing::Edge() const {
 
 bool Standing::Covers(Vec2 point) const {
     if (!Shown() || Shown()->Visible().Empty()) return false;
-    const Vec2 seen = Shown()->Visible().Size() * Edge();
-    return Rect{{-seen.x / 2, 0}, {seen.x / 2, seen.y}}.Contains(point);
+    const Vec2 half = Shown()->Visible().Size() * (Edge() / 2);
+    return ((point - Vec2{0, half.y}) / half).Length() < 1; // few are square
 }
 
 void Standing::Paint(Painter& painter) {

@@ -29,21 +29,10 @@ Routine InGameHintLevelModule::PlayRoutine() {
     if (auto display = UIGoodsDisplay::Find(UserGoodsKind::Exp)) co_await PointTo(display->object, {0.1f, -0.3f});
 }
 
-// It shows what would be missed least: something that makes and becomes nothing, as near to the bag as can be.
 bool InGameHintInventoryModule::CanPlay() {
-    block = nullptr;
     auto bag = InGameInventory::Instance();
-    auto& grid = *InGameGrid::Instance();
-    if (!bag || !bag->button || !bag->CanAdd() || grid.HasRoom()) return false;
-    auto distance = [bag](Block& each) {
-        return (each.object->WorldPosition() - bag->button->WorldPosition()).Length();
-    };
-    for (Block* each : grid.BlocksInView())
-        if (each->moveState.IsAvailable() && each->useInventoryState.IsAvailable() &&
-            !each->createBlockState.IsAvailable() && !each->changeByEnergyState.IsAvailable() &&
-            (!block || distance(*each) < distance(*block)))
-            block = each;
-    return block;
+    const bool isOfUse = bag && bag->button && bag->CanAdd() && !InGameGrid::Instance()->HasRoom();
+    return (block = isOfUse ? bag->Suggest() : nullptr);
 }
 
 Routine InGameHintInventoryModule::PlayRoutine() {

@@ -46,6 +46,19 @@ bool InGameInventory::AddAt(Vec2 position, Block& block) {
            Add(block, int(Blocks().size()));
 }
 
+Block* InGameInventory::Suggest() const {
+    auto distance = [this](Block* block) {
+        return (block->object->WorldPosition() - button->WorldPosition()).Length();
+    };
+    Block* nearest = nullptr;
+    for (Block* block : Grid().BlocksInView())
+        if (block->moveState.IsAvailable() && block->useInventoryState.IsAvailable() &&
+            block->saleState.IsAvailable() && !block->createBlockState.IsAvailable() &&
+            block->GetBlockInfo().grade <= BlockGrade::Normal && (!nearest || distance(block) < distance(nearest)))
+            nearest = block;
+    return nearest;
+}
+
 bool InGameInventory::Add(Block& block, int index) {
     if (Has(block)) {
         block.object->SetSiblingIndex(index);

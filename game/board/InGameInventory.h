@@ -22,6 +22,9 @@ public:
     Event<> changed; // its blocks or slots
 
     Ref<SceneObject> button; // blocks that are dropped on it go to the end
+    // What the player would miss least on the board: something ordinary in view that makes nothing, as near to
+    // the bag as can be.
+    Block* Suggest() const;
 
     bool Add(Block& block, int index);
     // To the empty cell nearest to the middle of the board; false if there is none.

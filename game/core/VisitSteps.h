@@ -49,6 +49,7 @@ struct VisitSteps {
         "HouseLesson",
         "GambleLesson",
         "DailyMissionPopup",
+        "PlayerIsFree",
         "Review",
         "RankingNotice",
         "PassStart",

@@ -44,7 +44,7 @@ RoutineHandle AdsManager::InitAds() {
 Routine AdsManager::Begin() {
     co_await AskForConsent();
     const Json account = {{"sdk_key", OutsideSettings::Instance().adsKey},
-                          {"user", SystemUserSetting::Instance().GetGameId()}};
+                          {"user", *consent ? SystemUserSetting::Instance().GetGameId() : ""}};
     co_await UntilDone(OutsideServices::call("Ads.initialize", account), patience);
     hasBegun = true;
     fetching = StartRoutine(FetchFilm(0));

@@ -23,8 +23,7 @@ static void Tell(const std::string& service, const std::string& event, const Jso
 
 static void Allow(const std::string& what) { OutsideServices::call("Analytics.allow", {{"what", what}}); }
 
-// Who the player is and what he does. None before he was asked.
-static std::optional<bool> AdvertisersMayKnow() {
+static std::optional<bool> Consent() {
     auto ads = AdsManager::Instance();
     return ads ? ads->Consent() : std::nullopt;
 }
@@ -62,8 +61,8 @@ void AppServicesManager::InstanceCreated() {
 Routine AppServicesManager::Init() {
     const auto analytics = OutsideServices::call("Analytics.check", {});
     auto& account = SystemUserSetting::Instance();
-    co_await Until([] { return AdvertisersMayKnow() && !SystemUserSetting::Instance().GetGameId().empty(); });
-    if (AdvertisersMayKnow() == true) {
+    co_await Until([] { return Consent() && !SystemUserSetting::Instance().GetGameId().empty(); });
+    if (Consent() == true) {
         SetUser("Attribution", account.GetGameId()); // whose is all that follows
         OutsideServices::call("Attribution.start", {{"dev_key", OutsideSettings::Instance().attributionKey}});
         Tell("Attribution", "af_app_open");
@@ -71,7 +70,7 @@ Routine AppServicesManager::Init() {
     }
     if (co_await analytics) {
         for (auto what : {"analytics", "crash_reports", "analytics_storage"}) Allow(what);
-        if (AdvertisersMayKnow() == true) Allow("ad_storage");
+        if (Consent() == true) Allow("ad_storage");
         SetUser("Analytics", account.GetGameId());
         if (account.isNewAccount) Tell("Analytics", NameOf(AppEventName::FIRST_OPEN));
         hasAnalytics = true;
@@ -81,21 +80,21 @@ Routine AppServicesManager::Init() {
 
 void AppServicesManager::SetUserId(const std::string& gameId) {
     if (hasAnalytics) SetUser("Analytics", gameId);
-    if (hasAttribution) SetUser("Attribution", gameId);
+    if (hasAttribution && Consent() == true) SetUser("Attribution", gameId);
 }
 
-// Messages come from the first time on until they have been called off, also in later runs.
+// Messages come until they have been called off, which may take until a later run.
 void AppServicesManager::SetEnableNotification(bool on) {
     constexpr const char* mayCome = "MessagesMayCome";
-    auto keep = [](bool may) {
-        LocalPreferences::Instance().SetInt(mayCome, may);
-        LocalPreferences::Instance().Commit();
-    };
-    if (!on && !LocalPreferences::Instance().GetInt(mayCome)) return;
-    if (on) keep(true);
-    OutsideServices::call(on ? "Messages.register" : "Messages.unregister", {}).Then(this, [=](auto& done) {
-        if (done && !SystemUserSetting::Instance().GetNotification()) keep(false);
-    });
+    auto& local = LocalPreferences::Instance();
+    if (on) {
+        local.SetInt(mayCome, true);
+        OutsideServices::call("Messages.register", {});
+    } else if (local.GetInt(mayCome)) {
+        OutsideServices::call("Messages.unregister", {}).Then(this, [&local](auto& done) {
+            if (done && !SystemUserSetting::Instance().GetNotification()) local.Delete(mayCome);
+        });
+    }
 }
 
 // How far players come, in the first days of the story and in what comes later.
@@ -131,7 +130,7 @@ void AppServicesManager::PassOn(const std::string& event, const std::string& act
     if (!action.empty()) all["action"] = action;
     for (auto& [name, value] : parameters) all[name] = value;
     const bool isPurchase = event == NameOf(AppEventName::INAPP_PURCHASE);
-    if (hasAttribution && AdvertisersMayKnow() == true) {
+    if (hasAttribution && Consent() == true) {
         if (isPurchase)
             Tell("Attribution", "af_purchase",
                  {{"af_currency", all["currency"]},

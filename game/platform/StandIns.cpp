@@ -65,6 +65,10 @@ Json WithoutSecrets(Json json) {
     return json;
 }
 
-std::string WithoutSecrets(const std::string& json) {
-    return DumpJson(WithoutSecrets(TryFromText<Json>(json).value_or(Json())));
+std::string WithoutSecrets(const std::string& text) {
+    try {
+        return DumpJson(WithoutSecrets(ParseJson(text)));
+    } catch (const std::exception&) {
+        return text; // plain words, which have none
+    }
 }

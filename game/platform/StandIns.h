@@ -48,4 +48,4 @@ public:
 
 // The same without what is nobody else's business, for logs.
 Json WithoutSecrets(Json json);
-std::string WithoutSecrets(const std::string& json);
+std::string WithoutSecrets(const std::string& text);

@@ -141,7 +141,7 @@ Routine IntroScene::ReadNews() { co_await AppConfig::Instance().RequestAppConfig
 
 Routine IntroScene::GetAccount() {
     const auto result = co_await NetworkManager::Instance()->ApiAccountCreate();
-    playsWithout = *result != ErrorType::Successed && *result != ErrorType::NetworkError;
+    isTurnedAway = *result != ErrorType::Successed && *result != ErrorType::NetworkError;
     ShowAccount();
 }
 
@@ -177,7 +177,7 @@ Routine IntroScene::LogIn() {
 Routine IntroScene::Knock() {
     bool isKnown = false;
     co_await LogInToPlatform(isKnown);
-    if (playsWithout) co_return; // he has heard why
+    if (isTurnedAway) co_return;
     const auto result = co_await NetworkManager::Instance()->ApiAccountLogin();
     if (*result == ErrorType::NotExistsUser) {
         startUp.Stop(); // he may have gone on while nobody answered

@@ -45,6 +45,6 @@ private:
     RoutineHandle startUp;
     std::vector<Task> tasks;
     float silence = 0;         // seconds since anything has been heard of them
-    bool isRefused = false;    // he can't log in
-    bool playsWithout = false; // an account, as he has said
+    bool isRefused = false;    // nobody lets him in, but he may try again
+    bool isTurnedAway = false; // he gets no account now, and has heard why
 };

@@ -39,12 +39,19 @@ static Block* FindMaker(const std::string& blockID, bool mayBeLocked) {
     return found;
 }
 
-static Block* FindKeyMaker(const Block& locked) {
+// What the player lacks to open it. None if he sees something for its lock.
+static Block* FindForLock(const Block& locked) {
     const auto keys = locked.object->Get<ConditionLockBlockComponent>()->WantedBlockIDs();
-    auto& map = InGameGrid::Instance()->GetGridMap();
-    if (std::ranges::any_of(keys, [&](auto& key) { return !map.GetCountedBlocks(key).empty(); })) return nullptr;
-    for (auto& key : keys)
-        if (Block* maker = FindMaker(key, false)) return maker;
+    auto& grid = *InGameGrid::Instance();
+    Block* outOfView = nullptr;
+    for (auto& id : keys)
+        for (Block* key : grid.GetGridMap().GetCountedBlocks(id)) {
+            if (grid.IsInsideGridPoint(*key->GetGridPoint())) return nullptr;
+            outOfView = key;
+        }
+    if (outOfView) return outOfView;
+    for (auto& id : keys)
+        if (Block* maker = FindMaker(id, false)) return maker;
     return nullptr;
 }
 
@@ -59,8 +66,8 @@ Block* InGameHintMakerModule::Find() const {
         auto& lacking = hasFirst ? mission.conditionSecondBlockID : mission.conditionFirstBlockID;
         Block* maker = FindMaker(lacking, true);
         if (!maker) continue;
-        Block* keyMaker = maker->conditionLockState.IsAvailable() ? FindKeyMaker(*maker) : nullptr;
-        return keyMaker ? keyMaker : maker;
+        Block* first = maker->conditionLockState.IsAvailable() ? FindForLock(*maker) : nullptr;
+        return first ? first : maker;
     }
     return nullptr;
 }

@@ -16,8 +16,8 @@ private:
     Ref<SceneObject> target;
 };
 
-// Something that makes what a wish still lacks. If that is locked, it shows itself when the board has something for its
-// lock; until then what makes such a thing does.
+// Something that makes what a wish still lacks. If that is locked, it shows itself once what its lock asks for is in
+// view; until then that does, or what makes it.
 class InGameHintMakerModule : public InGameHintSwellModule {
     COMPONENT(InGameHintMakerModule, InGameHintSwellModule)
     Block* Find() const override;

@@ -10,6 +10,7 @@
 #include "game/town/OutGameManager.h"
 #include "game/town/QuestManager.h"
 #include "game/ui/MagicLayout.h"
+#include "game/ui/ScrollHelpers.h"
 
 REGISTER(InGameQuestWindow, neighbour, figure, sign, count, bubble, says, bird, GoHome)
 
@@ -64,7 +65,9 @@ void InGameQuestWindow::Refresh() {
         const bool wasReady = item->IsClearReady();
         item->Refresh();
         first = std::min(first, item->object->SiblingIndex());
-        if (item->IsClearReady() && !wasReady) SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
+        if (!item->IsClearReady() || wasReady) continue;
+        SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
+        object->GetAbove<MagicScrollView>()->MovementScroll({}, 0.5f); // it comes to the front
     }
     std::ranges::stable_sort(items, std::greater(), &UIMissionItem::IsClearReady);
     for (auto item : items) {

@@ -155,9 +155,13 @@ VISIT_STEP(TownMarks) {
     if (neighbour) OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "UIOutGameObjectQuestMark");
 }
 
+// What comes next opens by itself, but not on top of what the player has opened.
+VISIT_STEP(PlayerIsFree) {
+    co_await Until([] { return !UIManager::Instance()->IsOpenPopup(); });
+}
+
 // New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
 VISIT_STEP(QuestPopup) {
-    co_await Until([] { return !UIManager::Instance()->IsOpenPopup(); }); // what the player has opened himself
     auto& quests = QuestManager::Instance();
     auto quest = quests.GetCurrentQuest();
     const bool isReady = quest && quests.IsQuestClearReady(*quest);

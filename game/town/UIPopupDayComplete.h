@@ -13,5 +13,5 @@ private:
     Routine GoAfterwards();
 
     Ref<Label> leaf;    // what the cat has written
-    float delay = 1.8f; // until it closes
+    float delay = 3.2f; // until it closes
 };

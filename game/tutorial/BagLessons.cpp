@@ -17,20 +17,22 @@ namespace {
 UIPopupInventory* Popup() { return UIManager::Instance()->FindPopup<UIPopupInventory>(); }
 
 bool ShowWayIn(TutorialPlayer& stage, const SceneObject& bag) {
-    const auto blocks = Grid().BlocksInView();
-    auto canGo = [](Block* block) { return block->useInventoryState.IsAvailable() && block->moveState.IsAvailable(); };
-    const auto found = std::ranges::find_if(blocks, canGo);
-    if (found == blocks.end()) return false;
+    Block* block = InGameInventory::Instance()->Suggest();
+    if (!block) return false;
     OpenBoard(stage, &bag);
     stage.Say("lesson_bag_in");
-    ShowPull(stage, PlaceOf(**found), bag.WorldCentre());
+    ShowPull(stage, PlaceOf(*block), bag.WorldCentre());
     return true;
 }
 
-// The slots are seen while nothing is selected.
-bool ShowWayOut(TutorialPlayer& stage, const Block& block) {
+// They are seen while nothing is selected.
+void OpenSlots(TutorialPlayer& stage) {
     Grid().SetSelectBlock(nullptr);
     stage.Open(*UIManager::Instance()->object->GetBelow<InGameInventorySlots>()->object);
+}
+
+bool ShowWayOut(TutorialPlayer& stage, const Block& block) {
+    OpenSlots(stage);
     stage.Say("lesson_bag_out");
     stage.ShowTap(*block.object);
     return true;
@@ -50,6 +52,7 @@ LESSON(TutorialDataInventory) {
     co_await stage.Talk("Inventory_01");
     auto fill = [&] { return bag.Blocks().empty() && ShowWayIn(stage, *bag.button); };
     co_await stage.Guide(fill);
+    OpenSlots(stage);
     co_await stage.Talk("Inventory_02");
     auto empty = [&] { return !bag.Blocks().empty() && HasRoom() && ShowWayOut(stage, *bag.Blocks()[0]); };
     co_await stage.Guide(empty, 0);

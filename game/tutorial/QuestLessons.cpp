@@ -23,7 +23,7 @@ bool ShowWish(TutorialPlayer& stage) {
     if (!next) return false;
     const bool isDone = next == &wishes.Neighbour();
     stage.Open(*next, isDone ? 0 : 8); // she stands at the edge of the screen
-    stage.Say(isDone ? "lesson_home" : "lesson_wish");
+    stage.Say(isDone ? "lesson_home" : "lesson_wish", isDone);
     stage.ShowTap(*next);
     return true;
 }

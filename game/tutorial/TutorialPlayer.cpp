@@ -132,8 +132,9 @@ void TutorialPlayer::Dim() {
     opening = Rect::Around(hole->position, {});
 }
 
-void TutorialPlayer::Say(const std::string& key) {
+void TutorialPlayer::Say(const std::string& key, bool speakerShown) {
     if (said == key) return;
+    isSpeakerShown = speakerShown;
     static PerRun<std::map<std::string, int>> timesSaid;
     const float pause = said ? 1 : 0;
     showsFrom = Time::now + pause;
@@ -160,7 +161,9 @@ void TutorialPlayer::PlaceSpeech() {
     const float lowest = object->LocalRect().min.y + 10; // short screens have less room below
     speech->position.y = isAbove ? opening.max.y + (leans ? 4 : 20) : std::max(lowest, opening.min.y - 370);
     speech->scale = leans ? Vec2{share, share} : Vec2{1, 1};
-    sill->SetActive(!leans);
+    sill->SetActive(!leans && !isSpeakerShown);
+    speaker->object->Parent()->SetActive(!isSpeakerShown);
+    if (isSpeakerShown) speech->position.y = opening.Centre().y - bubble->position.y;
 }
 
 bool TutorialPlayer::ShowButton(const SceneObject* button, const std::string& key, float margin) {
@@ -213,7 +216,7 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
     const Vec2 target = object->WorldPlace().Inverse() * to;
     const bool isLow = target.y < object->LocalRect().min.y + 140, isLeft = isLow ? target.x < 0 : target.x > 250;
     hand->scale.x = isLeft ? -1 : 1;
-    hand->turn = isLow ? -120 * hand->scale.x : 0;
+    turnThere = isLow ? -120 * hand->scale.x : 0;
     pointer->SetActive(true);
 }
 
@@ -242,6 +245,7 @@ void TutorialPlayer::MoveHand() {
     const float pressed = std::clamp(std::min(moment / down, (down + held + up - moment) / up), 0.f, 1.f);
     const float along = std::clamp((moment - down) / held, 0.f, 1.f);
     hand->SetWorldPosition(Mix(from, to, along * along * (3 - 2 * along)));
+    hand->turn = turnThere * (pulls ? along : 1);
     hand->Get<CanvasGroup>()->alpha = pulls ? std::min({1.f, moment * 6, (round - moment) * 6}) : 1;
     finger->position = Vec2{12, -30} * (1 - pressed);
     touch->Get<CanvasGroup>()->alpha = pressed;

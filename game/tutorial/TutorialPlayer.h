@@ -43,8 +43,8 @@ public:
     void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
     void Dim();                                                                                 // all of it
     // Without a text only the hand shows what to do, and nothing is dim. So it is from the third time on that he would
-    // hear the same.
-    void Say(const std::string& key);
+    // hear the same. Who speaks comes up by the hole, unless it shows him already.
+    void Say(const std::string& key, bool speakerShown = false);
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
     void ShowPull(Vec2 from, Vec2 to);
@@ -88,11 +88,12 @@ private:
 
     std::string id;
     int steps = 0; // that the player has seen
-    bool isShown = false, isBright = false;
+    bool isShown = false, isBright = false, isSpeakerShown = false;
     double showsFrom = 0;
     Rect opening = Rect::None(); // where the hole goes
     std::optional<std::string> said;
     Vec2 standsAt;          // the speaker, once she has come up
     Vec2 from, to;          // the hand's way
+    float turnThere = 0;    // how it lies at its end
     double pointsSince = 0; // then it began
 };

@@ -53,6 +53,8 @@ static bool FeedLock(Pilot& pilot) {
 
 static void FollowHint(Pilot& pilot, InGameHintModule& hint) {
     if (auto swelling = dynamic_cast<InGameHintSwellModule*>(&hint)) {
+        pilot.Wait(1); // it may have to come into view
+        if (!swelling->Target()) return;
         const auto at = OnScreen(swelling->Target()->object->WorldPosition());
         pilot.Do("tap " + at);
         pilot.Wait(0.2);

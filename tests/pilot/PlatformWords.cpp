@@ -8,6 +8,6 @@ static const Command order("order", [](Pilot&, Words& words) {
     StandIns::Order(function) = FromText<StandInOrder>(Rest(words));
 });
 
-// Whether there is a network: "network off" lasts until "network on", also through a restart.
+// "network off" until it is "on" again, or the game starts anew.
 static const Command network("network",
                              [](Pilot&, Words& words) { Device::SetOffline(Next<std::string>(words) == "off"); });

@@ -21,35 +21,18 @@
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
-// Somebody plays as people do: merges what fits, feeds and opens things, gives the neighbours what they ask for, taps
-// producers while there is energy and makes room when there is none.
-//
-// ONLY=OVEN lets him stay with one kind of producer, QUESTS=0 leave the neighbours alone.
+// Somebody plays as people do: gives the neighbours what they ask for, merges what fits, opens and uses what he is
+// given, taps producers while there is energy, and makes room before there is none.
 class Player : public BoardTest {
 protected:
-    static int Number(const char* variable, int otherwise) {
-        const char* value = std::getenv(variable);
-        return value ? std::atoi(value) : otherwise;
-    }
-
-    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
-    static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }
-
-    // The clock goes with the game.
-    void Pass(double seconds) {
-        for (double left = seconds; left > 0; left -= step) {
-            now += TimeSpan::FromSeconds(step);
-            FinishBackgroundWork();
-            world->Frame(step);
-        }
-    }
+    using IDs = std::set<std::string>;
 
     // Does one thing and says what.
     std::string Act() {
         if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
         LookWhatIsWanted();
         const std::pair<const char*, std::function<bool()>> ways[]{
-            {"level", LevelUp},
+            {"level", [] { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }},
             {"wish", [this] { return Wish(); }},
             {"workshop", [this] { return Craft(); }},
             {"bag", [this] { return TakeFromBag(); }},
@@ -60,21 +43,89 @@ protected:
             {"reward", [this] { return TakeReward(); }},
             {"tool", [this] { return UseTool(); }},
             {"repair", Repair},
-            {"sell producer", SellProducer},
             {"hive", [this] { return MakeRoomBesideHive(); }},
             {"tidy", [this] { return TidyUp(); }},
             {"tap", [this] { return Tap(0) || UseEnergyItem() || Tap(1); }},
             {"shop", [this] { return Shop(); }},
-            {"sell", [this] { return FreeCells() == 0 && Sell(Worth(true, INT_MAX)); }},
+            {"sell", [this] { return FreeCells() == 0 && Sell(anything); }},
         };
         auto way = std::ranges::find_if(ways, [](auto& each) { return each.second(); });
         return way == std::end(ways) ? "idle" : way->first;
     }
 
+    // The clock goes with the game.
+    void Pass(double seconds) {
+        for (double left = seconds; left > 0; left -= step) {
+            now += TimeSpan::FromSeconds(step);
+            FinishBackgroundWork();
+            world->Frame(step);
+        }
+    }
+
+    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }
+    static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
+
+private:
+    // What is asked for, or what workshops make it of, and all that can become that.
+    void LookWhatIsWanted() {
+        wanted.clear();
+        if (auto quest = QuestManager::Instance().GetCurrentQuest())
+            for (auto& mission : quest->missionInfos)
+                if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
+                    Want(mission.conditionFirstBlockID), Want(mission.conditionSecondBlockID);
+        lacking.clear();
+        for (auto& [id, count] : wanted)
+            if (Spare(id) < 0) lacking.merge(WhatBecomes(id));
+    }
+    void Want(const std::string& id) {
+        if (id.empty()) return;
+        ++wanted[id];
+        auto& changers = BlockChangerManager::Instance();
+        if (!IsToBeMade(id)) return;
+        for (auto changer : changers.GetOpenChangers())
+            for (auto recipe : changers.GetRecipeInfos(*changer))
+                if (recipe->changeBlockID == id && recipe->IsUnlocked())
+                    return Want(recipe->materialBlockID1), Want(recipe->materialBlockID2);
+    }
+    // How many of these blocks he has beyond those that are asked for.
+    int Spare(const std::string& id) const {
+        auto count = wanted.find(id);
+        return int(Map().GetCountedBlocks(id).size()) - (count == wanted.end() ? 0 : count->second);
+    }
+    // Its chain, and if nothing on the board makes that, what can become a producer of it.
+    static IDs WhatBecomes(const std::string& id) {
+        IDs all, goals = ChainOf(id);
+        while (!goals.empty()) {
+            all.insert(goals.begin(), goals.end());
+            if (IsOnBoard([&](auto& block) { return IsFree(block) && Makes(block, goals); })) break;
+            IDs makers;
+            for (auto& goal : goals)
+                for (auto& maker : BlockInfoManager::Instance().GetCreateIndex().GetCreatorBlockIDs(goal))
+                    if (!all.contains(maker)) makers.merge(ChainOf(maker));
+            goals = makers;
+        }
+        return all;
+    }
+    static IDs ChainOf(const std::string& id) {
+        const auto chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(id);
+        return {chain.begin(), chain.end()};
+    }
+    static bool Makes(const Block& producer, const IDs& goals) {
+        auto& products = BlockInfoManager::Instance().GetCreateIndex().GetCreatableBlockIDs(producer.ID());
+        return std::ranges::any_of(products, [&](auto& id) { return goals.contains(id); });
+    }
+    static bool IsOnBoard(const std::function<bool(const Block&)>& isMeant) {
+        return std::ranges::any_of(Map().Blocks(), [&](auto& each) { return isMeant(*each.block); });
+    }
+    static bool IsFree(const Block& block) { return block.moveState.IsAvailable(); }
+    static bool IsProducer(const Block& block) {
+        return std::ranges::count(block.GetBlockInfo().category, BlockCategory::Produce);
+    }
+
     // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
     bool Wish() {
         auto& quests = QuestManager::Instance();
-        if (!helpsNeighbours) return false;
         if (auto quest = quests.GetCurrentQuest()) {
             for (auto& mission : quest->missionInfos)
                 if (quests.ClearMission(mission.missionID)) return true;
@@ -97,7 +148,9 @@ protected:
             if (changers.ReceiveBlock(*changer, 0)) return true;
             for (auto recipe : changers.GetRecipeInfos(*changer))
                 if (IsToBeMade(recipe->changeBlockID) &&
-                    (changers.StartChangeWithUniversal(*changer, *recipe) || changers.StartChange(*changer, *recipe)))
+                    (recipe->HasMaterials() ? changers.StartChange(*changer, *recipe)
+                                            : Spare(BlockChangerManager::universalMaterial) > 0 &&
+                                                  changers.StartChangeWithUniversal(*changer, *recipe)))
                     return true;
         }
         return std::ranges::any_of(creaters.GetBlockCreaterInfos(), [&](auto& creater) {
@@ -115,39 +168,14 @@ protected:
                 return false;
         return !std::ranges::count(RewardBlockBox::GetInstance("Main").GetBlockIDs(), id);
     }
-    // How many of these blocks he has beyond those that are asked for.
-    int Spare(const std::string& id) const {
-        auto count = wanted.find(id);
-        return int(Map().GetCountedBlocks(id).size()) - (count == wanted.end() ? 0 : count->second);
-    }
-    void LookWhatIsWanted() {
-        wanted.clear();
-        if (auto quest = QuestManager::Instance().GetCurrentQuest())
-            for (auto& mission : quest->missionInfos)
-                if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
-                    Want(mission.conditionFirstBlockID), Want(mission.conditionSecondBlockID);
-        lacking = Lacking();
-    }
-    // That, or what a workshop makes it of.
-    void Want(const std::string& id) {
-        if (id.empty()) return;
-        ++wanted[id];
-        auto& changers = BlockChangerManager::Instance();
-        if (!IsToBeMade(id)) return;
-        for (auto changer : changers.GetOpenChangers())
-            for (auto recipe : changers.GetRecipeInfos(*changer))
-                if (recipe->changeBlockID == id && recipe->IsUnlocked())
-                    return Want(recipe->materialBlockID1), Want(recipe->materialBlockID2);
-    }
 
-    // Picks one of the things that are offered.
+    // Picks one of the things that are offered, repairs what he can and uses his tools, but doesn't sell what is rare.
     void Answer(UIPopupBase& popup) {
         if (auto targets = popup.object->Find("Panel/Body/Targets")) {
             const auto buttons = targets->AllBelow<Button>();
             buttons[size_t(chance.Range(0, int(buttons.size())))]->click();
             popup.object->Find("Panel/Body/OK/Button")->Get<Button>()->click();
         }
-        // He repairs what he can, uses his tools, and keeps what is rare.
         auto ok = popup.object->Find("Panel/Body/Buttons/OK");
         const bool isGuide = dynamic_cast<UIPopupTargetingGuide*>(&popup) ||
                              dynamic_cast<UIPopupTargetingGuide_WaitTimeRemover*>(&popup);
@@ -155,31 +183,6 @@ protected:
             ok->Get<Button>()->click();
         UIManager::Instance()->ClosePopupAll();
         Pass(2); // until it's gone
-    }
-
-    static bool OpenBox() {
-        for (auto& [cell, block] : Map().Blocks())
-            if (block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>() && block->selectBoxState.IsAvailable())
-                return block->OnDoubleTap(), true;
-        return !BoxBlockComponent::HasOpeningBox() && Press("Open Button", [](auto& block) {
-            return block.GetBlockInfo().template GetComponentInfo<BoxBlockInfo>();
-        });
-    }
-    static bool Refill() {
-        return Press("Free Recharge Button", [](auto& block) {
-            auto producer = block.object->template Get<CreateBlockRechargeComponent>();
-            return producer && !producer->CanCreateBlock();
-        });
-    }
-
-    static bool LevelUp() { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }
-
-    static bool IsFree(const Block& block) { return block.moveState.IsAvailable(); }
-    static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
-    static bool FitOneCell(const Block& tool, const Block& other) {
-        auto count = [](const Block& block) { return block.object->Get<ItemBlockComponent>()->NestedCount(); };
-        return tool.ID() == other.ID() &&
-               count(tool) + count(other) <= tool.GetBlockInfo().FindComponentInfo<ItemBlockInfo>()->maxNestedCount;
     }
 
     // Drops something on whatever takes it. What lies under cobwebs comes first, then what is worth most.
@@ -200,6 +203,11 @@ protected:
         if (!above) return false;
         return below->OnMerge(*above, true) || above->OnMerge(*below, false);
     }
+    static bool FitOneCell(const Block& tool, const Block& other) {
+        auto count = [](const Block& block) { return block.object->Get<ItemBlockComponent>()->NestedCount(); };
+        return tool.ID() == other.ID() &&
+               count(tool) + count(other) <= tool.GetBlockInfo().FindComponentInfo<ItemBlockInfo>()->maxNestedCount;
+    }
 
     // A button that the inspector shows for some block.
     static bool Press(const std::string& name, const std::function<bool(const Block&)>& isMeant) {
@@ -212,8 +220,28 @@ protected:
         }
         return false;
     }
+    static bool OpenBox() {
+        for (auto& [cell, block] : Map().Blocks())
+            if (block->GetBlockInfo().GetComponentInfo<SelectBoxBlockInfo>() && block->selectBoxState.IsAvailable())
+                return block->OnDoubleTap(), true;
+        return !BoxBlockComponent::HasOpeningBox() && Press("Open Button", [](auto& block) {
+            return block.GetBlockInfo().template GetComponentInfo<BoxBlockInfo>();
+        });
+    }
+    static bool Refill() {
+        return Press("Free Recharge Button", [](auto& block) {
+            auto producer = block.object->template Get<CreateBlockRechargeComponent>();
+            return producer && !producer->CanCreateBlock();
+        });
+    }
+    static bool Repair() {
+        return Press("Repair Button", [](auto& block) {
+            auto broken = block.GetBlockInfo().template GetComponentInfo<RepairableBlockInfo>();
+            return broken && block.repairState.IsAvailable() && Goods(UserGoodsKind::Jewel) >= broken->repairCost;
+        });
+    }
 
-    // Coins and the like are worth more merged, so small ones lie until there is no room.
+    // Coins and the like are worth more merged, so small ones lie until he needs the room.
     static bool TakeGoods(int level) {
         for (auto& [cell, block] : Map().Blocks())
             if (block->GetBlockInfo().GetComponentInfo<GoodsBlockInfo>() && block->goodsBlockGetState.IsAvailable() &&
@@ -221,7 +249,6 @@ protected:
                 return block->OnDoubleTap(), true;
         return false;
     }
-
     // At once if what is asked for lies in there.
     bool TakeReward() const {
         auto rewards = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
@@ -229,46 +256,6 @@ protected:
                                                   [this](auto& id) { return wanted.contains(id); });
         if (rewards->RewardCount() == 0 || FreeCells() < (isUrgent ? 1 : 2)) return false;
         return rewards->OnClick(), true;
-    }
-
-    static bool Repair() {
-        for (auto& [cell, block] : Map().Blocks()) {
-            auto broken = block->GetBlockInfo().GetComponentInfo<RepairableBlockInfo>();
-            if (broken && block->repairState.IsAvailable() && Goods(UserGoodsKind::Jewel) >= broken->repairCost)
-                return Press("Repair Button", [&](auto& each) { return &each == block; });
-        }
-        return false;
-    }
-
-    // What works by itself needs an empty cell beside it.
-    bool MakeRoomBesideHive() const {
-        for (auto& [cell, hive] : Map().Blocks()) {
-            auto producer = hive->object->Get<CreateBlockComponent>();
-            auto info = hive->GetBlockInfo().FindComponentInfo<CreateBlockInfo>();
-            if (!producer || !producer->CanCreateBlock() || IsTab(info->createType) || !Makes(*hive, lacking)) continue;
-            const auto beside = Map().GetGridPointsInRange(cell, 2);
-            for (GridPoint away : Map().GetEmptyGridPoints(cell, 100))
-                for (GridPoint near : beside)
-                    if (Block* block = Map().TryGetBlock(near);
-                        block && block != hive && IsFree(*block) && !std::ranges::count(beside, away))
-                        return Map().Move(*block, away);
-        }
-        return false;
-    }
-
-    // Buys what helps him, takes the day's present, and energy while it is cheap.
-    bool Shop() const {
-        auto& shop = ShopInfoManager::Instance();
-        auto take = [&](int id, int price) {
-            auto item = shop.GetShopInfoByID(id);
-            return item->IsVisible() && item->IsPurchasable() && item->GetPrice().amount <= price &&
-                   shop.PurchaseShopItem(*item);
-        };
-        if (!isRegular) return false;
-        for (auto item : shop.GetShopInfoList(ShopType::BLOCK))
-            if (lacking.contains(item->GoodsID()) && take(item->shopID, Goods(UserGoodsKind::Coin) / 10)) return true;
-        return Goods(UserGoodsKind::Energy) == 0 &&
-               (take(14001, 0) || take(14002, 0) || take(13003, Goods(UserGoodsKind::Jewel) / 5) || take(13002, Goods(UserGoodsKind::Coin) / 3));
     }
 
     bool UseTool() const {
@@ -285,23 +272,15 @@ protected:
     bool Helps(const BlockInfo& tool, const Block& block) const {
         auto& chain = BlockInfoManager::Instance().GetMergeChain();
         auto lacks = [&](const std::string& id) { return wanted.contains(id) && Spare(id) < 0; };
-        auto isTapped = [&](auto& each) { return Costs(*each.block) >= 0 && Makes(*each.block, lacking); };
         if (tool.GetComponentInfo<RepairToolBlockInfo>()) return block.repairState.IsAvailable();
         if (tool.GetComponentInfo<WaitTimeRemoverBlockInfo>())
-            return Makes(block, lacking) && std::ranges::none_of(Map().Blocks(), isTapped);
+            return Makes(block, lacking) &&
+                   !IsOnBoard([&](auto& each) { return Costs(each) >= 0 && Makes(each, lacking); });
         if (Spare(block.ID()) < 1) return false;
         if (tool.GetComponentInfo<LevelUpBlockInfo>())
             return block.GetBlockInfo().level >= 4 && lacks(chain.GetNextBlockID(block.ID()));
         return tool.GetComponentInfo<LevelDownBlockInfo>() && FreeCells() > 0 &&
                lacks(chain.GetPrevBlockID(block.ID()));
-    }
-
-    static bool UseEnergyItem() {
-        if (Goods(UserGoodsKind::Energy) > 20 || EnergyManager::Instance()->IsInfinityState()) return false;
-        for (auto& [cell, block] : Map().Blocks())
-            if (block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>() && block->useItemState.IsAvailable())
-                return block->OnDoubleTap(), true;
-        return false;
     }
 
     // Producers and whatever else takes energy, or nothing. People stay with one for a while.
@@ -310,7 +289,7 @@ protected:
         if ((!isFree && Goods(UserGoodsKind::Energy) < energy) || FreeCells() == 0) return false;
         std::vector<Block*> ready;
         for (auto& [cell, block] : Map().Blocks())
-            if (Costs(*block) == energy && (energy == 0 || IsHis(*block))) ready.push_back(block);
+            if (Costs(*block) == energy) ready.push_back(block);
         if (ready.empty()) return false;
         (isFree ? forFree : spent) += energy;
         auto helps = [&](Block* block) { return Makes(*block, lacking); };
@@ -324,40 +303,7 @@ protected:
             favourite = ready[size_t(chance.Range(0, int(ready.size())))];
         return favourite->OnDoubleTap(), true;
     }
-    // If he stays with one kind of producer, as soon as he has one.
-    bool IsHis(const Block& block) const {
-        auto isOfThem = [&](const Block& each) { return each.ID().starts_with(only) && Costs(each) > 0; };
-        return isOfThem(block) ||
-               std::ranges::none_of(Map().Blocks(), [&](auto& each) { return isOfThem(*each.block); });
-    }
-    // All that can become what somebody asks for, or the producer that it takes.
-    std::set<std::string> Lacking() const {
-        std::set<std::string> all;
-        for (auto& [id, count] : wanted) {
-            if (Spare(id) >= 0) continue;
-            const auto chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(id);
-            std::set<std::string> goals(chain.begin(), chain.end());
-            auto makes = [&](Block* block) { return IsFree(*block) && Makes(*block, goals); };
-            for (int generation = 0; generation < 4; ++generation, goals = MakersOf(goals)) {
-                all.insert(goals.begin(), goals.end());
-                if (std::ranges::any_of(Map().Blocks(), makes, &GridMap::Entry::block)) break;
-            }
-        }
-        return all;
-    }
-    static std::set<std::string> MakersOf(const std::set<std::string>& goals) {
-        auto& table = BlockInfoManager::Instance();
-        std::set<std::string> makers;
-        for (auto& goal : goals)
-            for (auto& maker : table.GetCreateIndex().GetCreatorBlockIDs(goal))
-                for (auto& each : table.GetMergeChain().GetGroupBlockIDs(maker)) makers.insert(each);
-        return makers;
-    }
-    static bool Makes(const Block& producer, const std::set<std::string>& goals) {
-        auto& products = BlockInfoManager::Instance().GetCreateIndex().GetCreatableBlockIDs(producer.ID());
-        return std::ranges::any_of(products, [&](auto& id) { return goals.contains(id); });
-    }
-    // What only has to be cleared away comes first: it is worth more than the little that it takes.
+    // Below 0 if it can't be tapped. Clearing away brambles costs as good as nothing for what comes of it.
     static int Costs(const Block& block) {
         if (block.GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>())
             return block.changeByEnergyState.IsAvailable() && Goods(UserGoodsKind::Energy) > 0 ? 0 : -1;
@@ -367,7 +313,47 @@ protected:
                    ? int(info->createType) - int(CreateType::Tab_0)
                    : -1;
     }
+    static bool UseEnergyItem() {
+        if (Goods(UserGoodsKind::Energy) > 20 || EnergyManager::Instance()->IsInfinityState()) return false;
+        for (auto& [cell, block] : Map().Blocks())
+            if (block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>() && block->useItemState.IsAvailable())
+                return block->OnDoubleTap(), true;
+        return false;
+    }
 
+    // What works by itself needs an empty cell beside it.
+    bool MakeRoomBesideHive() const {
+        for (auto& [cell, hive] : Map().Blocks()) {
+            auto producer = hive->object->Get<CreateBlockComponent>();
+            if (!producer || !producer->CanCreateBlock() || Costs(*hive) >= 0 || !Makes(*hive, lacking)) continue;
+            const auto beside = Map().GetGridPointsInRange(cell, 2);
+            for (GridPoint away : Map().GetEmptyGridPoints(cell, 100))
+                for (GridPoint near : beside)
+                    if (Block* block = Map().TryGetBlock(near);
+                        block && block != hive && IsFree(*block) && !std::ranges::count(beside, away))
+                        return Map().Move(*block, away);
+        }
+        return false;
+    }
+
+    // Buys what helps him, takes the day's present, and energy while it is cheap for him.
+    bool Shop() const {
+        auto& shop = ShopInfoManager::Instance();
+        auto take = [&](int id, int price) {
+            auto item = shop.GetShopInfoByID(id);
+            return item->IsVisible() && item->IsPurchasable() && item->GetPrice().amount <= price &&
+                   shop.PurchaseShopItem(*item);
+        };
+        const int coins = Goods(UserGoodsKind::Coin), jewels = Goods(UserGoodsKind::Jewel);
+        if (!isRegular) return false;
+        for (auto item : shop.GetShopInfoList(ShopType::BLOCK))
+            if (lacking.contains(item->GoodsID()) && take(item->shopID, coins / 10)) return true;
+        return Goods(UserGoodsKind::Energy) == 0 &&
+               (take(14001, 0) || take(14002, 0) || take(13003, jewels / 5) || take(13002, coins / 3));
+    }
+
+    // Before it gets tight: away with what has no use, what is worth keeping goes into the bag.
+    bool TidyUp() { return FreeCells() < 6 && (TakeGoods(1) || Sell({}) || Park() || Sell({false, 12})); }
     // Tools wait in the bag, and so does what took long to make, and producers that nobody needs now.
     bool Park() {
         Block* best = nullptr;
@@ -381,61 +367,28 @@ protected:
                 best = block;
         }
         if (!best) return false;
-        auto& shop = Bag().SlotShop();
-        auto slot = shop.GetNextCoinSlotPrice();
-        if (!Bag().CanAdd() && slot && slot->price <= Goods(UserGoodsKind::Coin) && shop.BuyCoinSlot())
-            paid += slot->price;
+        auto slot = Bag().SlotShop().GetNextCoinSlotPrice();
+        if (!Bag().CanAdd() && slot && slot->price <= Goods(UserGoodsKind::Coin) / 3) Bag().SlotShop().BuyCoinSlot();
         return Bag().CanAdd() && Bag().Add(*best, 0);
     }
     // What is asked for, or makes it. If need be something has to go for it.
     bool TakeFromBag() {
         for (Block* block : Bag().Blocks())
             if (lacking.contains(block->ID()) || (IsProducer(*block) && SaleBlockComponent::hasAnother(*block)) ||
-                (Makes(*block, lacking) && std::ranges::none_of(Map().Blocks(), [&](auto& each) {
-                     return each.block->GetBlockInfo().groupID == block->GetBlockInfo().groupID &&
-                            Costs(*each.block) > 0;
+                (Makes(*block, lacking) && !IsOnBoard([&](auto& each) {
+                     return each.GetBlockInfo().groupID == block->GetBlockInfo().groupID && Costs(each) > 0;
                  })))
-                return FreeCells() < 2 ? Sell(Worth(true, INT_MAX)) : Bag().SendToBoard(*block);
+                return FreeCells() < 2 ? Sell(anything) : Bag().SendToBoard(*block);
         return false;
     }
 
-    static bool IsProducer(const Block& block) {
-        return std::ranges::count(block.GetBlockInfo().category, BlockCategory::Produce);
-    }
-    // Who has a kind of producer at its best needs no more of it.
-    static bool SellProducer() {
-        if (FreeCells() > 5) return false;
-        std::map<std::string, int> best;
-        auto count = [&](Block* block) {
-            best[block->GetBlockInfo().groupID] += !block->GetBlockInfo().FindComponentInfo<MergeBlockInfo>();
-        };
-        std::ranges::for_each(Bag().Blocks(), count);
-        std::ranges::for_each(Map().Blocks(), count, &GridMap::Entry::block);
-        for (auto& [cell, block] : Map().Blocks()) {
-            auto& info = block->GetBlockInfo();
-            auto sale = block->object->Get<SaleBlockComponent>();
-            const int others = best[info.groupID] - !info.FindComponentInfo<MergeBlockInfo>();
-            if (others < 1 || !IsProducer(*block)) continue;
-            if (!sale || !IsFree(*block) || !sale->IsForSale()) continue;
-            Grid().Select(nullptr);
-            sale->Sell();
-            return true;
-        }
-        return false;
-    }
-
-    bool TidyUp() { return FreeCells() < 6 && (TakeGoods(1) || Park() || Sell({false, 12})); }
-
-    // What is worth least, up to a price. What somebody asks for comes last, and so do parts of producers that he
-    // hasn't got yet.
+    // What is worth least, up to a price. What he needs comes last.
     using Worth = std::pair<bool, int>;
+    static constexpr Worth anything{true, INT_MAX};
     bool Sell(Worth limit) {
         SaleBlockComponent* least = nullptr;
         auto value = [this](const SaleBlockComponent& sale) {
-            const Block& block = sale.GetBlock();
-            return Worth(lacking.contains(block.ID()) || ComesMeanwhile(block) ||
-                             (IsProducer(block) && !SaleBlockComponent::hasAnother(block)),
-                         sale.GetSalePrice());
+            return HasTheBest(sale.GetBlock()) ? Worth() : Worth(IsOfUse(sale.GetBlock()), sale.GetSalePrice());
         };
         for (auto& [cell, block] : Map().Blocks()) {
             auto sale = block->object->Get<SaleBlockComponent>();
@@ -444,28 +397,38 @@ protected:
                 least = sale;
         }
         if (!least || value(*least) > limit) return false;
+        sold += IsProducer(least->GetBlock()) ? 0 : (1 << least->GetBlock().GetBlockInfo().level) / 2;
         Grid().Select(nullptr);
-        sold += 1 << (least->GetBlock().GetBlockInfo().level - 1);
         least->Sell();
         return true;
     }
-    // More of it does while he taps for a wish.
-    bool ComesMeanwhile(const Block& block) const {
-        const auto chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(block.ID());
-        const std::set<std::string> goals(chain.begin(), chain.end());
-        return std::ranges::any_of(Map().Blocks(), [&](auto& each) {
-            return Costs(*each.block) > 0 && Makes(*each.block, goals) && Makes(*each.block, lacking);
-        });
+    // Somebody asks for it, more of it comes while he taps for that, or it is part of a producer.
+    bool IsOfUse(const Block& block) const {
+        return lacking.contains(block.ID()) || IsProducer(block) ||
+               IsOnBoard([this, chain = ChainOf(block.ID())](auto& each) {
+                   return Costs(each) > 0 && Makes(each, chain) && Makes(each, lacking);
+               });
+    }
+    // Who has a kind of producer at its best needs no more of it.
+    static bool HasTheBest(const Block& part) {
+        auto isBest = [&](const Block* other) {
+            return other != &part && other->GetBlockInfo().groupID == part.GetBlockInfo().groupID &&
+                   !other->GetBlockInfo().FindComponentInfo<MergeBlockInfo>();
+        };
+        return IsProducer(part) && (std::ranges::any_of(Bag().Blocks(), isBest) ||
+                                    std::ranges::any_of(Map().Blocks(), isBest, &GridMap::Entry::block));
     }
 
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
     Ref<Block> favourite;
-    std::string only = std::getenv("ONLY") ? std::getenv("ONLY") : "";
-    double step = 0.25; // seconds from frame to frame
-    bool helpsNeighbours = Number("QUESTS", 1);
+    IDs lacking; // what is wanted, and all that can become that or its producer
+
+protected:
+    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    double step = 0.25;                // seconds from frame to frame
     bool isRegular = false;            // who knows the shop
     std::map<std::string, int> wanted; // blocks that are asked for
-    std::set<std::string> lacking;     // they, and all that can become one of them or its producer
-    int spent = 0, spentOnWishes = 0, forFree = 0, sold = 0, paid = 0, questsDone = 0, daysDone = 0;
+
+    // Energy that he has spent, had for nothing, or sold as blocks.
+    int spent = 0, spentOnWishes = 0, forFree = 0, sold = 0, questsDone = 0, daysDone = 0;
     std::map<std::string, int> pastWishes; // energy that did nothing for a quest
 };

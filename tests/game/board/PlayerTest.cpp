@@ -4,44 +4,45 @@
 
 #include <fmt/ranges.h>
 
-// How it goes for somebody who does one thing a second, minute by minute, and then visit by visit, four times a day
-// until the story is over or he is stuck, tells
+// How the game goes for somebody who has half an hour a day and does one thing a second. People look, think and watch
+// the films besides, which takes them an hour. He comes VISITS times a day, for so many DAYS or until the story is
+// over. With TELL he says how it goes:
 //
-//   MINUTES=30 DAYS=60 build/unit --gtest_filter=Player*First* --gtest_random_seed=3
+//   TELL=1 DAYS=60 VISITS=3 build/unit --gtest_filter=Player*Story* --gtest_random_seed=3
 class PlayerTest : public Player {
 protected:
+    static int Number(const char* variable, int otherwise) {
+        const char* value = std::getenv(variable);
+        return value ? std::atoi(value) : otherwise;
+    }
+
     void PlayMinute() {
         done.clear();
+        const int questsBefore = questsDone;
         for (int second = 0; second < 60; ++second) {
             const int coins = Goods(UserGoodsKind::Coin);
-            const int days = daysDone;
             const std::string what = Act();
-            if (days < daysDone && Number("DAYS", 0)) Tell(fmt::format("finished day {}", daysDone));
             ++done[what];
             earned[what] += Goods(UserGoodsKind::Coin) - coins;
             Pass(1);
         }
         ++minutesPlayed;
         found = LookAround();
-        boredom = found.empty() ? boredom + 1 : 0;
-    }
-    void Visit(int minutes) {
-        step = 1;
-        isRegular = true;
-        do PlayMinute();
-        while (--minutes > 0 && done["idle"] < 20);
+        boredom = found.empty() && questsDone == questsBefore ? boredom + 1 : 0;
     }
     void Tell(const std::string& when) const {
-        fmt::print(
-            "{}: played {}, energy {} of {} ({} for wishes, {} for free, {} sold), level {}, coins {} ({} for the bag), jewels {}, quests {}, free {}, bag {}, "
-            "seen {}; {}; coins from {}; wants: {}; new: {}\n",
-            when, minutesPlayed, Goods(UserGoodsKind::Energy), Goods(UserGoodsKind::Energy) + spent, spentOnWishes,
-            forFree, sold, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin), paid,
-            Goods(UserGoodsKind::Jewel), questsDone, FreeCells(), Bag().Blocks().size(), seen.size(), done, earned,
-            fmt::join(wanted | std::views::keys, " "), fmt::join(found, " "));
+        if (!Number("TELL", 0)) return;
         auto leftWaiting = pastWishes;
         std::erase_if(leftWaiting, [](auto& quest) { return quest.second < 40; });
-        fmt::print("    on the board: {}; energy past the wishes of {}\n", WhatFillsTheBoard(), leftWaiting);
+        fmt::print(
+            "{}: {} quests and {} days done in {} minutes; level {}, {} coins, {} jewels, {} free cells, {} in the bag\n"
+            "    did {}, wants {}, new {}\n"
+            "    energy: {} left, {} spent, {} of it for wishes, {} more for free, {} sold, past the wishes of {}\n"
+            "    coins from {}; many on the board: {}\n",
+            when, questsDone, daysDone, minutesPlayed, UserLevelManager::Instance().Level(), Goods(UserGoodsKind::Coin),
+            Goods(UserGoodsKind::Jewel), FreeCells(), Bag().Blocks().size(), done, wanted, found,
+            Goods(UserGoodsKind::Energy), spent, spentOnWishes, forFree, sold, leftWaiting, earned,
+            WhatFillsTheBoard());
         std::fflush(stdout);
     }
     // How many of each chain, without those of which there are only one or two.
@@ -52,6 +53,7 @@ protected:
         return all;
     }
     static void TellBoard() {
+        if (!Number("TELL", 0)) return;
         for (int y = 0; y < Grid().GridRow(); ++y)
             for (int x = 0; x < 7; ++x) fmt::print("{:18}{}", At({x, y}), x == 6 ? "\n" : "");
         fmt::print("In the bag: {}\n", fmt::join(Bag().Blocks() | std::views::transform(&Block::ID), " "));
@@ -69,43 +71,55 @@ protected:
 
     std::set<std::string> seen;
     std::vector<std::string> found; // in the last minute
-    int boredom = 0;                // how many minutes without anything new
+    int boredom = 0;                // how many minutes without a new block or quest
     int minutesPlayed = 0;
     std::map<std::string, int> earned; // coins, by what he did
     std::map<std::string, int> done;   // in the last minute
 };
 
-TEST_F(PlayerTest, TheFirstMinutesAreNeverEmpty) {
+TEST_F(PlayerTest, TheStoryNeverWaitsAndLastsSomeWeeks) {
     Random::Shared() = chance;
     Start();
     InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
-    const bool tells = Number("MINUTES", 0);
-    for (int minute = 1; minute <= Number("MINUTES", 5); ++minute) {
+    for (int minute = 1; minute <= 30; ++minute) {
         PlayMinute();
-        if (tells) Tell(fmt::format("{:2}", minute));
+        Tell(fmt::format("minute {}", minute));
         EXPECT_LT(done["idle"], 5) << "seconds without anything to do in minute " << minute;
-        EXPECT_LE(boredom, 1) << "minutes without anything new at minute " << minute;
+        EXPECT_LE(boredom, 2) << "minutes without anything new at minute " << minute;
+        EXPECT_GE(questsDone, minute / 2) << "quests after minute " << minute;
     }
     const DateTime morning = now;
-    int idleVisits = 0; // without a quest done
-    const int visits = Number("VISITS", 3); // a day
-    for (int visit = 1; visit < visits * Number("DAYS", 0) && idleVisits < 12; ++visit) {
-        if (QuestManager::Instance().IsAllQuestCleared()) break;
-        now = std::max(now, morning + TimeSpan::FromHours(visit / visits * 24 + visit % visits * 18. / visits));
+    const int visits = Number("VISITS", 3);
+    int day = 1, visit = 1, idleVisits = 0;
+    step = 1;
+    isRegular = true;
+    const int lastDay = Number("DAYS", 7);
+    while (!QuestManager::Instance().IsAllQuestCleared() && idleVisits < 4) {
+        if (++visit > visits) ++day, visit = 1;
+        if (day > lastDay) break;
+        now = std::max(now, morning + TimeSpan::FromHours((day - 1) * 24 + (visit - 1) * 18. / visits));
+        const std::string when = fmt::format("day {}, visit {}", day, visit);
         const int before = questsDone;
-        Visit(30 / visits);
+        int minutes = 0;
+        do PlayMinute();
+        while (++minutes < 30 / visits && done["idle"] < 20);
         idleVisits = questsDone == before ? idleVisits + 1 : 0;
-        Tell(fmt::format("day {}, visit {}", visit / visits + 1, visit % visits + 1));
-        if (visit % 20 == 19) TellBoard();
+        Tell(when);
+        if (visit == visits && day % 5 == 0) TellBoard();
+        EXPECT_GE(FreeCells(), day < 10 ? 0 : 5) << "free cells on " << when;
+        EXPECT_LT(Goods(UserGoodsKind::Coin), 5000) << "coins without use on " << when;
     }
-    if (tells) TellBoard();
+    EXPECT_LT(idleVisits, 4) << "visits without a quest done";
+    // All 234 take between four and seven weeks.
+    EXPECT_LE(questsDone, 66 + 6 * day);
+    EXPECT_GE(questsDone, 30 + 4 * day);
+    for (auto& [quest, energy] : pastWishes) EXPECT_LE(energy, 120) << "energy did nothing for " << quest;
 }
 
 TEST_F(PlayerTest, WhoStaysWithOneProducerRunsOutOfEnergy) {
     Random::Shared() = chance;
     SaveDataManager::Instance().SetString("Main_CheckOutUserLevel", "50");
     Start(Saved({{"MAILBOX_06", {3, 4}}, {"MAILBOX_06", {3, 5}}, {"OVEN_06", {2, 4}}}));
-    helpsNeighbours = false;
     int minutes = 0;
     while (Goods(UserGoodsKind::Energy) > 0 && ++minutes < 15) PlayMinute();
     EXPECT_LT(minutes, 15);

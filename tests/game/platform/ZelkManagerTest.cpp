@@ -36,7 +36,9 @@ TEST_F(ZelkManagerTest, KnowsAPlayerAgain) {
     StandIns::Order("Kestrune.LoginByProviderSNS").fail = "500";
     EXPECT_THAT(Await(Zelk().Login(LoginPlatform::NONE, "")).Error(), HasSubstr("500"));
     StandIns::Order("Kestrune.LoginByProviderSNS") = {.answer = Json::object()};
-    EXPECT_FALSE(Await(Zelk().Login(LoginPlatform::NONE, ""))) << "it names nobody";
+    const std::string problem = Await(Zelk().Login(LoginPlatform::NONE, "")).Error();
+    EXPECT_THAT(problem, HasSubstr("names nobody"));
+    EXPECT_EQ(WithoutSecrets(problem), problem) << "the makers read why";
     EXPECT_EQ(SystemUserSetting::Instance().GetZelkMemberId(), friendly->MemberID());
 }
 
