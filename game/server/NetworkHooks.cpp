@@ -1,0 +1,37 @@
+// How folders that know nothing of the server reach it.
+
+#include "game/core/Features.h"
+#include "game/economy/GoodsManager.h"
+#include "game/server/NetworkManager.h"
+
+static const bool connected = [] {
+    // Without a server there is nobody to ask.
+    auto server = [] { return NetworkManager::HasServer() ? NetworkManager::Instance() : nullptr; };
+    SaveDataManager::server.Set([=](auto& data, auto& gameId, int saveId, auto done) {
+        auto network = server();
+        network ? network->UserDataUpdate(data, gameId, saveId, done)
+                : SaveDataManager::AcceptAll(data, gameId, saveId, done);
+    });
+    SaveDataManager::isServerAway.Set([=] { return server() && !server()->IsOnline(); });
+    TimeManager::askForTime.Set([=](auto done) {
+        if (!server()) return done();
+        server()->ApiDateTime().Then(nullptr, [done](auto& answer) {
+            if (answer->notify) TimeManager::Instance().SetServerTime(answer->notify->Now);
+            done();
+        });
+    });
+    AppEventLog::sent.Add([=](auto& name, auto& action, auto& parameters) {
+        auto network = server();
+        if (!network) return;
+        AppEventLog::Parameters all = parameters;
+        if (auto goods = all.find("goods"); goods != all.end())
+            if (auto kind = ParseEnum<UserGoodsKind>(goods->second.get<std::string>()))
+                all.emplace("current", GoodsManager::Instance().GetGoods(*kind)); // what he has now
+        network->ApiAccountEventLog(name, action, all);
+    });
+    Features::systemErrorLog.Set([=](auto& message, auto& detail) {
+        LogError("{}\n{}", message, detail);
+        if (auto network = server()) network->ApiSystemErrorLog(message, detail);
+    });
+    return true;
+}();
