@@ -2,13 +2,12 @@
 
 #include <httplib.h>
 
-#include <regex>
 #include <stdexcept>
 
 // What isn't encrypted stays on this machine.
 static bool IsSafe(const std::string& server) {
-    static const std::regex here(R"(http://(127\.0\.0\.1|localhost|\[::1\])(:\d+)?)");
-    return server.starts_with("https://") || std::regex_match(server, here);
+    const std::string host = server.substr(0, server.find(':', sizeof "http://" - 1));
+    return server.starts_with("https://") || host == "http://127.0.0.1" || host == "http://localhost";
 }
 
 static Answer<HttpAnswer> Send(const std::string& address, httplib::Request request) {

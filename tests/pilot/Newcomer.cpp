@@ -3,6 +3,8 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
+#include "game/blocks/components/CreateBlockComponent.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameHintHandModules.h"
 #include "game/board/InGameHintSwellModules.h"
@@ -67,21 +69,35 @@ static void FollowHint(Pilot& pilot, InGameHintModule& hint) {
     }
 }
 
-// What he has learned: to give what is wished for, take what lies in the reward box, open locks, and merge. For all
-// else he waits for the board's hints.
+// What brings the least, and nobody wants.
+static bool SellSomething(Pilot& pilot) {
+    SaleBlockComponent* least = nullptr;
+    for (Block* block : InGameGrid::Instance()->BlocksInView()) {
+        auto sale = block->object->Get<SaleBlockComponent>();
+        if (!sale || !sale->IsForSale() || !block->questAndMaterialState.IsAvailable()) continue;
+        if (block->object->Get<CreateBlockComponent>() || QuestManager::Instance().IsWanted(block->ID())) continue;
+        if (!least || sale->GetSalePrice() < least->GetSalePrice()) least = sale;
+    }
+    if (!least) return false;
+    TapAt(pilot, *least->object);
+    pilot.Wait(0.3);
+    return TapOneOf(pilot, {"Sale Button"});
+}
+
+// What he has learned: to give what is wished for, take what lies in the reward box, open locks, merge, and sell what
+// is in the way. For all else he waits for the board's hints.
 static bool PlayOn(Pilot& pilot) {
     auto board = dynamic_cast<InGameManagerMain*>(GameManager::GetManager());
     if (!board || !board->IsReady() || UIManager::Instance()->IsOpenPopup()) return false;
     auto& box = *board->GetObject<InGameRewardBlockBoxDisplay>();
     auto& grid = *InGameGrid::Instance();
     if (SceneObject* wish = board->GetObject<InGameQuestWindow>()->WaitsForTap()) return TapAt(pilot, *wish), true;
-    if (box.RewardCount() > 0 && !grid.GetGridMap().FindEmptyGridPoints({0, 0}, 1).empty())
-        return TapAt(pilot, *box.object), true;
+    if (box.RewardCount() > 0 && grid.HasRoom()) return TapAt(pilot, *box.object), true;
     if (FeedLock(pilot)) return true;
     if (auto [block, twin] = grid.NearestPair(""); block) return Drag(pilot, *block->object, *twin->object), true;
     for (auto hint : UIManager::Instance()->object->AllBelow<InGameHintModule>())
         if (hint->IsPlaying()) return FollowHint(pilot, *hint), true;
-    return false;
+    return !grid.HasRoom() && SellSomething(pilot);
 }
 
 static bool CanLevelUp() {
