@@ -33,7 +33,7 @@ private:
     size_t next = 0;
 };
 
-// Plays the cutscene of a `TimeLine` on it, or one after the other if there are more below: a bell rings, a whale jumps.
+// Plays the cutscene of a `TimeLine` on it, or in turn those below it: a bell rings, a whale jumps.
 class InteractionObjectTimeline : public InteractionObject {
     COMPONENT(InteractionObjectTimeline, InteractionObject)
 

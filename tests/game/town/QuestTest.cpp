@@ -263,8 +263,8 @@ TEST_F(QuestTest, ALostEntryEndsNoStory) {
     Quests().JumpTo("Q_003_02");
     Quests().Save();
     text = *saves.GetString("Main_QuestHistorySaveData");
-    for (auto& [left, now] : std::map<std::string, std::string>{{text.substr(0, text.size() - 9), "Q_003_02"},
-                                                                {"?", "Q_003_01"}}) {
+    for (auto& [left, now] :
+         std::map<std::string, std::string>{{text.substr(0, text.size() - 9), "Q_003_02"}, {"?", "Q_003_01"}}) {
         saves.SetString("Main_QuestHistorySaveData", left);
         Quests().Load();
         log.errors.clear();
