@@ -35,6 +35,8 @@ static PerRun<DateTime> lastOpened;
 
 bool UIPopupPackBase::MayOpenItself() { return lastOpened->Date() != TimeManager::Instance().GetNow().Date(); }
 
+void UIPopupPackBase::NoMoreToday() { lastOpened = TimeManager::Instance().GetNow(); }
+
 UIPopupPackBase* UIPopupPackBase::Open(PackType type, std::vector<const ShopInfo*> items) {
     return UIManager::Instance()->OpenPopup<UIPopupPackBase>("UIPopupPackCommon",
                                                              [&](auto& popup) { popup.SetShopPackage(type, items); });
@@ -43,7 +45,7 @@ UIPopupPackBase* UIPopupPackBase::Open(PackType type, std::vector<const ShopInfo
 UIPopupPackBase* UIPopupPackBase::OpenSupport() { return Open(PackType::SUPPORT, Shop().GetSupportPacks()); }
 
 void UIPopupPackBase::SetShopPackage(PackType type, std::vector<const ShopInfo*> items) {
-    lastOpened = TimeManager::Instance().GetNow();
+    NoMoreToday();
     packType = type;
     shopInfoList = std::move(items);
     const PackLook& look = looks.at(type);

@@ -15,6 +15,7 @@ public:
     static UIPopupPackBase* OpenSupport();
     // Of those that the player hasn't asked for he sees one a day.
     static bool MayOpenItself();
+    static void NoMoreToday();
 
     void SetShopPackage(PackType type, std::vector<const ShopInfo*> items);
     void SetWords(const std::string& text) { words->text = text; }

@@ -12,6 +12,7 @@
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
 #include "game/platform/SoundManager.h"
+#include "game/shop/PackPopups.h"
 #include "game/town/BlockChangerManager.h"
 #include "game/town/BlockCreaterManager.h"
 #include "game/town/OutGameObjectRegistry.h"
@@ -125,6 +126,7 @@ VISIT_STEP(DayClear) {
     if (auto finished = quests.GetFinishedDay()) quests.ClearQuest(finished->dayID);
     const DayInfo* day = quests.GetUnseenDay();
     if (!day) co_return;
+    UIPopupPackBase::NoMoreToday(); // nobody sells anything on such an evening
     HiddenHud hidden;
     co_await TimelinePlayer::Instance()->Play(day->clearTimelineID);
     quests.SetDaySeen(*day);

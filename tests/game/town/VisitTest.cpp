@@ -173,8 +173,8 @@ TEST_F(VisitTest, EverybodyLiftsHisOwnBan) {
     EXPECT_FALSE(cover->Active());
 }
 
-// Whoever comes home after the last wish of a day sees its end, and is then asked for the next one. A step that fails
-// holds up nobody.
+// Whoever comes home after the last wish of a day sees its end, and is then asked for the next one, but sold nothing. A
+// step that fails holds up nobody.
 TEST_F(VisitTest, NewsComeInTheirOrder) {
     std::string asked;
     VisitSteps::known["Ranking"] = [&asked]() -> Routine {
@@ -188,9 +188,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001")) << "so that nobody sees it twice";
     EXPECT_TRUE(Wait(30, [] { return Ui().FindPopup<UIPopupDayComplete>(); }));
     EXPECT_EQ(asked, "");
-    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupBase>("UIPopupPackCommon"); })) << "new in the HUD";
-    Ui().ClosePopupAll();
-    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
+    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); })) << "no offer comes first";
     EXPECT_EQ(asked, "Q_002_01");
     for (auto step : {"Ranking", "Icons"}) VisitSteps::known.erase(step);
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("no league today")));
