@@ -1,6 +1,7 @@
 #include "game/core/LocalPreferences.h"
 
 #include "engine/base/Device.h"
+#include "game/core/Hold.h"
 
 SINGLETON(LocalPreferences)
 
@@ -14,12 +15,8 @@ bool LocalPreferences::Commit() {
 }
 
 void LocalPreferences::CommitTogether(const std::function<void()>& changes) {
-    struct Hold {
-        bool &isHeld, before = std::exchange(isHeld, true);
-        ~Hold() { isHeld = before; }
-    };
     {
-        Hold hold{isHeld};
+        const Hold hold(isHeld);
         changes();
     }
     Commit();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Background.h"
 #include "game/core/GameManager.h"
+#include "game/core/Hold.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TimeManager.h"
@@ -114,12 +115,8 @@ void SaveDataManager::ServerSave(Done done) {
 }
 
 void SaveDataManager::SaveTogether(const std::function<void()>& changes) {
-    struct Hold {
-        bool &isHeld, before = std::exchange(isHeld, true);
-        ~Hold() { isHeld = before; }
-    };
     {
-        Hold hold{isHeld};
+        const Hold hold(isHeld);
         changes();
     }
     SaveAll();
