@@ -2,6 +2,7 @@
 
 #include "engine/scene/UntilDone.h"
 #include "game/core/IntroGameManager.h"
+#include "game/core/JsonTableAsset.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
@@ -59,6 +60,7 @@ static std::vector<UserPurchaseInfo> PaymentsHere() {
 // Lasts from the next save on.
 static void AddPaymentHere(const UserPurchaseInfo& payment) {
     auto payments = PaymentsHere();
+    if (FindRow(payments, &UserPurchaseInfo::transactionID, payment.transactionID)) return; // the store tells it again
     payments.push_back(payment);
     LocalPreferences::Instance().SetString(PaidHere(), ToText(payments));
 }
@@ -73,7 +75,7 @@ VISIT_STEP(RestoredItems) {
 static void TellMakers(const std::string& problem) { NetworkManager::Instance()->SendLogMessage("Error", problem); }
 
 void InAppManager::InstanceCreated() {
-    TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); }); // for who plays through midnight
+    TimeManager::dayChanged.Add(this, [] { Shop().CheckPeriodShopRewards(); }); // for those who play through midnight
     Platform().Initialize();
     Platform().onRetryPurchase.Add(this, [this](auto& unfinished) {
         if (!unfinished.IsSuccess()) return TellMakers("RetryPurchase : pid = " + unfinished.value.store_product_id);
