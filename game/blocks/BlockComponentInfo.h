@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Content.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 #include <memory>
 #include <optional>

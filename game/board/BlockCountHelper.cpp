@@ -7,7 +7,7 @@
 #include "game/board/GridSaveData.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventory.h"
-#include "game/core/InGameManager.h"
+#include "game/board/InGameManager.h"
 #include "game/economy/RewardBlockBox.h"
 
 static const bool connected = SaleBlockComponent::hasAnother.Set(BlockCountHelper::HasAnother);

@@ -1,7 +1,7 @@
 #include "game/board/EventTargetBlockListManager.h"
 
 #include "game/blocks/components/WantedCheckBlockComponent.h"
-#include "game/core/InGameManager.h"
+#include "game/board/InGameManager.h"
 
 REGISTER(EventTargetBlockListManager)
 

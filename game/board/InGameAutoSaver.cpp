@@ -1,7 +1,7 @@
 #include "game/board/InGameAutoSaver.h"
 
 #include "game/board/InGameGrid.h"
-#include "game/core/InGameManager.h"
+#include "game/board/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 

@@ -5,8 +5,8 @@
 #include "engine/scene/Time.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/board/InGameGridViewSync.h"
+#include "game/board/InGameManager.h"
 #include "game/core/Features.h"
-#include "game/core/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/ui/UIManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/scene/Time.h"
 #include "game/board/InGameGrid.h"
-#include "game/core/InGameManager.h"
+#include "game/board/InGameManager.h"
 #include "game/ui/AddressableInstantiator.h"
 
 REGISTER(InGameGridViewSync, grid, window, scroll)

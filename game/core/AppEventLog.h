@@ -2,7 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/scene/Event.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 #include <map>
 #include <string>

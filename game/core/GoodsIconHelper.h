@@ -2,7 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "game/core/Hook.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 #include <string>
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Callback.h"
 #include "engine/scene/Component.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 // A handful of small pictures of goods that pop up in a ring around a point and then fly, one after another, to where
 // they are counted.

@@ -3,7 +3,7 @@
 #include "engine/scene/Event.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 #include <deque>
 #include <map>

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Ease.h"
 #include "engine/scene/Component.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 #include <functional>
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "game/core/Hook.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 struct RewardGoodsInfo {
     RECORD(RewardGoodsInfo)

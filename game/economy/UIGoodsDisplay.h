@@ -4,7 +4,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 #include <optional>
 #include <queue>

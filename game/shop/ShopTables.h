@@ -2,7 +2,7 @@
 
 #include "engine/base/DateTime.h"
 #include "engine/base/Json.h"
-#include "game/economy/UserGoodsKind.h"
+#include "game/core/UserGoodsKind.h"
 
 #include <vector>
 

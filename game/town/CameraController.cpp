@@ -3,7 +3,7 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/UiEvents.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 
 REGISTER(BoundaryInfo, receiveQuestID, points)
 REGISTER(CameraController, maxZoomOut, maxZoomIn, eye, glide, borders)

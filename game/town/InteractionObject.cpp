@@ -12,7 +12,7 @@
 #include "game/platform/SoundManager.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObject.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/ShortMessage.h"
 

@@ -5,7 +5,7 @@
 #include "game/server/AppConfig.h"
 #include "game/settings/OtherGames.h"
 #include "game/town/OutGameObjectRegistry.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
 

@@ -4,7 +4,7 @@
 #include "game/town/Breathes.h"
 #include "game/town/CameraController.h"
 #include "game/town/OutGameObjectRegistry.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 
 REGISTER(TownLand)
 

@@ -2,7 +2,7 @@
 
 #include "game/core/Singleton.h"
 #include "game/town/OutGameObject.h"
-#include "game/town/QuestInfo.h"
+#include "game/town/quests/QuestInfo.h"
 
 // The town: the layout "Land_001_bg", in which everything stands in the step to which the story has brought it.
 class TownLand : public ComponentSingleton<TownLand> {

@@ -4,8 +4,8 @@
 #include "game/blocks/components/GiftBlockComponents.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/board/InGameInspector.h"
-#include "game/core/InGameManager.h"
-#include "game/town/QuestManager.h"
+#include "game/board/InGameManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "game/tutorial/LessonBoard.h"
 #include "game/tutorial/TutorialManager.h"
 

@@ -1,6 +1,6 @@
 #include "game/town/OutGameManager.h"
-#include "game/town/QuestManager.h"
-#include "game/town/UIPopupQuestInfo.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/town/quests/UIPopupQuestInfo.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIManager.h"
 

@@ -6,7 +6,7 @@
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/AddressableInstantiator.h"
 #include "game/ui/UIDialog.h"

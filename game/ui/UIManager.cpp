@@ -2,8 +2,8 @@
 
 #include "engine/app/App.h"
 #include "engine/scene/Layout.h"
+#include "game/board/InGameManager.h"
 #include "game/core/Features.h"
-#include "game/core/InGameManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"

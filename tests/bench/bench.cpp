@@ -22,7 +22,7 @@
 #include "game/economy/ShopShortcuts.h"
 #include "game/shop/PackPopups.h"
 #include "game/town/OutGameManager.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/UIManager.h"
 

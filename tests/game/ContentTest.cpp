@@ -2,9 +2,9 @@
 #include "engine/scene/Layout.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/LocalizationManager.h"
-#include "game/town/AnimalInfoManager.h"
-#include "game/town/FilmStage.h"
-#include "game/town/HouseInfoManager.h"
+#include "game/town/films/FilmStage.h"
+#include "game/town/homes/AnimalInfoManager.h"
+#include "game/town/homes/HouseInfoManager.h"
 #include "game/ui/TextSetter.h"
 #include "tests/game/core/GameTest.h"
 

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/ProgressBar.h"
-#include "game/core/InGameManager.h"
+#include "game/board/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardIcons.h"

@@ -15,9 +15,9 @@
 #include "game/economy/RewardBlockBox.h"
 #include "game/economy/UserLevelManager.h"
 #include "game/shop/ShopInfoManager.h"
-#include "game/town/BlockChangerManager.h"
-#include "game/town/BlockCreaterManager.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/town/workshops/BlockChangerManager.h"
+#include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 

@@ -2,9 +2,9 @@
 #include "game/core/SceneManager.h"
 
 #include "engine/scene/Layout.h"
+#include "game/board/InGameManager.h"
 #include "game/core/Features.h"
 #include "game/core/Game.h"
-#include "game/core/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"

@@ -3,7 +3,7 @@
 #include "game/server/AppConfig.h"
 #include "game/server/PostBoxManager.h"
 #include "game/town/GoodsOrders.h"
-#include "game/town/PostBoxPresents.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/ui/UIPopupSystem.h"
 #include "tests/game/server/ServerTest.h"
 

@@ -1,8 +1,8 @@
 #include "engine/ui/Button.h"
 #include "game/server/PostBoxManager.h"
 #include "game/settings/UIPopupDeleteAcc.h"
-#include "game/town/HouseInfoManager.h"
-#include "game/town/PostBoxPresents.h"
+#include "game/town/homes/HouseInfoManager.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/ui/UIPopupSystem.h"
 #include "tests/game/server/ServerTest.h"
 

@@ -1,7 +1,7 @@
 #include "engine/draw/Picture.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/LocalizationManager.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "tests/game/shop/ShopTest.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/UiEvents.h"
 #include "game/town/CameraController.h"
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {

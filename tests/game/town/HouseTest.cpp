@@ -1,7 +1,7 @@
 #include "game/core/SaveDataManager.h"
-#include "game/town/AnimalInfoManager.h"
-#include "game/town/HouseInfoManager.h"
-#include "game/town/QuestManager.h"
+#include "game/town/homes/AnimalInfoManager.h"
+#include "game/town/homes/HouseInfoManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {

@@ -1,12 +1,12 @@
-#include "game/town/QuestManager.h"
+#include "game/town/quests/QuestManager.h"
 
 #include "engine/ui/Button.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
-#include "game/town/BlockChangerManager.h"
-#include "game/town/BlockCreaterManager.h"
+#include "game/town/workshops/BlockChangerManager.h"
+#include "game/town/workshops/BlockCreaterManager.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;

@@ -3,8 +3,8 @@
 #include "game/core/GameManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
-#include "game/town/BlockChangerManager.h"
-#include "game/town/BlockCreaterManager.h"
+#include "game/town/workshops/BlockChangerManager.h"
+#include "game/town/workshops/BlockCreaterManager.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
-#include "game/core/InGameManager.h"
+#include "game/board/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/town/OutGameManager.h"

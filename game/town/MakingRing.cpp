@@ -1,3 +1,0 @@
-#include "game/town/MakingRing.h"
-
-REGISTER(MakingRing, ring, bead)

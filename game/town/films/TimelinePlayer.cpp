@@ -1,0 +1,58 @@
+#include "game/town/films/TimelinePlayer.h"
+
+#include "engine/animation/Tween.h"
+#include "game/core/Features.h"
+#include "game/town/SpotRewardPoint.h"
+#include "game/town/TownLand.h"
+#include "game/town/films/FilmStage.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/OutGameObjectUIRoot.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(TimelinePlayer, stage, skipButton, curtain, Skip)
+
+static const bool connected = Features::isCutscenePlaying.Set([] {
+    auto player = TimelinePlayer::Instance();
+    return player && player->IsPlaying();
+});
+
+Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
+    const bool isFilm = FilmStage::HasFilm(timelineID);
+    if (!isFilm && !QuestManager::Instance().GetTimelineInfo(timelineID)) co_return;
+    InputBan ban;
+    HiddenHud hidden;
+    // What waits for the player's taps is no part of the story.
+    SceneObject& marks = *OutGameObjectUIRoot::Instance()->object;
+    SceneObject& gifts = *TownLand::Instance()->object->GetBelow<SpotRewardPointManager>(true)->object;
+    marks.SetActive(false);
+    gifts.SetActive(false);
+    isPlaying = true;
+    isSkipped = false;
+    if (isFilm) co_await Close(true);
+    playing =
+        isFilm ? stage->StartRoutine(stage->Play(timelineID)) : StartRoutine(TownLand::Instance()->Grow(timelineID));
+    if (isFilm) StartRoutine(Close(false));
+    skipButton->SetActive(canSkip);
+    co_await playing;
+
+    skipButton->SetActive(false);
+    const bool jumps = isFilm || isSkipped;
+    if (jumps) co_await Close(true);
+    if (isFilm) stage->Clear();
+    TownLand::Instance()->SetLand();
+    if (jumps) StartRoutine(Close(false));
+    marks.SetActive(true);
+    gifts.SetActive(true);
+    isPlaying = false;
+}
+
+void TimelinePlayer::Skip() {
+    isSkipped = true;
+    playing.Stop();
+}
+
+Routine TimelinePlayer::Close(bool closed) {
+    curtain->SetActive(true);
+    co_await Tween::Fade(*curtain, closed, 0.2f);
+    curtain->SetActive(closed);
+}

@@ -1,0 +1,46 @@
+#include "game/town/homes/AnimalInfoManager.h"
+
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+
+MODULE(AnimalInfoManager)
+
+void AnimalInfoManager::Init() {
+    rows = Table<AnimalInfo>("AnimalInfoExcel.Base", "AnimalInfo");
+    std::ranges::stable_sort(rows, {}, &AnimalInfo::index);
+}
+
+void AnimalInfoManager::Loaded() {
+    for (auto& row : rows) {
+        if (!row.isbase) continue;
+        AddOwnedAnimal(row.aid);
+        if (GetCurrentAnimalID(row.category).empty()) SetCurrentAnimal(row.category, row.aid);
+    }
+}
+
+bool AnimalInfoManager::IsOwnedAnimal(const std::string& aid) const {
+    return FindRow(userData->animals, &OwnedAnimalInfo::animalID, aid);
+}
+
+void AnimalInfoManager::AddOwnedAnimal(const std::string& aid) {
+    auto row = FindRow(rows, &AnimalInfo::aid, aid);
+    if (row && !IsOwnedAnimal(aid)) userData->animals.push_back({row->category, aid});
+}
+
+std::vector<std::string> AnimalInfoManager::GetOwnedAnimals(AnimalKind kind) const {
+    std::vector<std::string> owned;
+    for (auto& row : rows)
+        if (row.category == kind && IsOwnedAnimal(row.aid)) owned.push_back(row.aid);
+    return owned;
+}
+
+std::string AnimalInfoManager::GetCurrentAnimalID(AnimalKind kind) const {
+    auto current = FindRow(userData->currentAnimalInfos, &CurrentAnimalInfo::animalKind, kind);
+    return current && FindRow(rows, &AnimalInfo::aid, current->currentAnimalID) ? current->currentAnimalID : "";
+}
+
+void AnimalInfoManager::SetCurrentAnimal(AnimalKind kind, const std::string& aid) {
+    auto& current = userData->currentAnimalInfos;
+    std::erase_if(current, [&](auto& info) { return info.animalKind == kind; });
+    current.push_back({kind, aid});
+}

@@ -1,0 +1,63 @@
+#include "game/town/homes/HouseInfoManager.h"
+
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/town/quests/QuestManager.h"
+
+MODULE(HouseInfoManager)
+
+void HouseInfoManager::Init() {
+    rows = Table<HouseInfo>("HouseInfoExcel.Base", "HouseInfo");
+    std::ranges::stable_sort(rows, {}, &HouseInfo::index);
+}
+
+const HouseInfo* HouseInfoManager::GetHouseInfo(const std::string& hid) const {
+    return FindRow(rows, &HouseInfo::hid, hid);
+}
+
+bool HouseInfoManager::IsOwnedHouse(const std::string& hid) const {
+    return FindRow(userData->houses, &OwnedHouseInfo::houseId, hid);
+}
+
+void HouseInfoManager::AddOwnedHouse(const std::string& hid) {
+    auto info = GetHouseInfo(hid);
+    if (info && !IsOwnedHouse(hid)) userData->houses.push_back({info->category, hid});
+}
+
+std::vector<std::string> HouseInfoManager::GetOwnedHouses(HouseKind kind) const {
+    std::vector<std::string> owned;
+    for (auto& row : rows)
+        if (row.category == kind && IsOwnedHouse(row.hid)) owned.push_back(row.hid);
+    return owned;
+}
+
+std::string HouseInfoManager::GetCurrentHouseID(HouseKind kind) const {
+    auto current = FindRow(userData->currentHouseInfos, &CurrentHouseInfo::houseKind, kind);
+    return current && GetHouseInfo(current->currentHouseID) ? current->currentHouseID : "";
+}
+
+void HouseInfoManager::SetCurrentHouse(HouseKind kind, const std::string& hid) {
+    auto& current = userData->currentHouseInfos;
+    std::erase_if(current, [&](auto& info) { return info.houseKind == kind; });
+    current.push_back({kind, hid});
+}
+
+bool HouseInfoManager::IsAppearDirectionShown(const std::string& hid) const {
+    auto house = FindRow(userData->houses, &OwnedHouseInfo::houseId, hid);
+    return !house || house->isShowAppearDirection;
+}
+
+void HouseInfoManager::SetAppearDirectionShown(const std::string& hid) {
+    for (auto& house : userData->houses)
+        if (house.houseId == hid) house.isShowAppearDirection = true;
+}
+
+void HouseInfoManager::Unlock() {
+    for (auto& row : rows) {
+        if (row.unlock_quest.empty() || IsOwnedHouse(row.hid)) continue;
+        if (!QuestManager::Instance().IsQuestReceived(row.unlock_quest)) continue;
+        AddOwnedHouse(row.hid);
+        const bool hasChosen = !GetCurrentHouseID(row.category).empty();
+        if (!row.isbase || !hasChosen) SetCurrentHouse(row.category, row.hid);
+    }
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/base/Random.h"
+#include "game/core/Hook.h"
+#include "game/town/homes/ChoiceObject.h"
+#include "game/town/homes/HouseInfoManager.h"
+
+// A plot in the town, and the house that the player has chosen for it: a layout of content/layouts/town/Houses.
+class HouseObject : public ChoiceObject {
+    COMPONENT(HouseObject, ChoiceObject)
+
+public:
+    HouseKind houseKind = HouseKind::CAT;
+
+    static std::vector<HouseObject*> All();
+    static HouseObject* Find(HouseKind kind);
+
+    bool Shows(const std::string& houseId) const { return house && house->name == houseId; }
+    // An empty id clears the plot.
+    void SetStep(const std::string& houseId);
+    // The old one sinks away, and the one chosen pops up in a cloud of dust. The cat tries hers at once.
+    Routine Change() override;
+    // Where an animal may sit: an object below "Pos" in the house's layout. None if it has no such places.
+    SceneObject* RandomPos(Random& random) const;
+
+    // The polar bear opens his own door. His event answers.
+    inline static Hook<void()> openPolarBear;
+
+private:
+    void Started() override;
+    Routine React() override;
+    UIPopupBase* OpenPopup() override;
+
+    Ref<SceneObject> house;
+};
+
+// The player's houses of one plot.
+class UIPopupHouseChange : public UIPopupChange {
+    COMPONENT(UIPopupHouseChange, UIPopupChange)
+
+public:
+    void Init(HouseKind kind);
+    void ShowInfo(const std::string& houseId) override;
+
+private:
+    void SetCurrent(const std::string& houseId) override;
+
+    HouseKind kind = HouseKind::CAT;
+};

@@ -1,0 +1,78 @@
+#include "game/town/post/PostBoxPresents.h"
+
+#include "game/core/AppEventLog.h"
+#include "game/core/SaveDataManager.h"
+#include "game/server/NetworkManager.h"
+#include "game/server/PostBoxManager.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/town/homes/AnimalObject.h"
+#include "game/town/homes/HouseInfoManager.h"
+
+static const bool connected = ShopHooks::post.Set([](ShopPost post) {
+    PostBoxInfo info = PostBoxInfo::Present(post.id, post.titleKey, post.rewards, post.days);
+    if (!post.titleFormatKey.empty()) info.titleFormatKey = post.titleFormatKey;
+    info.titleArgs = post.titleArgs;
+    PostBoxManager::Instance().AddLocalPost(info);
+    return true;
+});
+
+// The reason why it has to wait, as a text's key.
+static std::string WhyNotNow(const Rewards& rewards) {
+    auto& shop = ShopInfoManager::Instance();
+    if (rewards.HasAnimal() && !AnimalObject::Find(AnimalKind::CAT)) return "cat_not_receive";
+    if (!std::ranges::all_of(rewards.shopInfos, [&](auto& item) { return shop.GetShopInfoByID(item.id); }))
+        return "postbox_unknown";
+    return "";
+}
+
+Answer<Rewards> PostBoxPresents::Take(const PostBoxInfo& post) {
+    Answer<Rewards> taken;
+    auto take = [=](const Rewards& rewards) {
+        const std::string problem = WhyNotNow(rewards);
+        if (!problem.empty()) return taken.Fail(problem);
+        taken.GiveFrom([&] { return Give(post, rewards); });
+    };
+    const Rewards expected = post.GetRewards();
+    if (post.type == PostBoxInfoType::Client || !WhyNotNow(expected).empty()) {
+        take(expected);
+        return taken;
+    }
+    PostBoxManager::Instance().ClaimServerPostAsync(post.data.ID).Then(NetworkManager::Instance(), [=](auto& answer) {
+        answer ? take(*answer) : taken.Fail("check_network");
+    });
+    return taken;
+}
+
+Rewards PostBoxPresents::Give(const PostBoxInfo& post, Rewards rewards) {
+    SaveDataManager::Instance().SaveTogether([&] {
+        if (!PostBoxManager::Instance().Receive(post)) return void(rewards = {});
+        rewards.Receive(Rewards::OnArrival);
+        for (auto& goods : rewards.goods)
+            AppEventLog::SendEarnVirtualCurrency(goods.goodsType, goods.count, EarnPlacement::POSTBOX,
+                                                 EarnSource::FREE);
+
+        auto& houses = HouseInfoManager::Instance();
+        std::erase_if(rewards.houseIds, [&](auto& id) { return !houses.GetHouseInfo(id) || houses.IsOwnedHouse(id); });
+        for (auto& id : rewards.houseIds) {
+            houses.AddOwnedHouse(id);
+            houses.SetCurrentHouse(houses.GetHouseInfo(id)->category, id);
+            AppEventLog::SendEventAction(AppEventName::GET_REWARD_HOUSE, "postbox", {{"val", id}});
+        }
+
+        auto& animals = AnimalInfoManager::Instance();
+        std::erase_if(rewards.animalIds, [&](auto& id) { return animals.IsOwnedAnimal(id); });
+        for (auto& id : rewards.animalIds) {
+            animals.AddOwnedAnimal(id);
+            animals.SetCurrentAnimal(AnimalKind::CAT, id);
+            AppEventLog::SendEventAction(AppEventName::GET_REWARD_ANIMAL, "postbox", {{"val", id}});
+        }
+
+        auto& shop = ShopInfoManager::Instance();
+        for (auto& item : rewards.shopInfos) {
+            const std::string id = std::to_string(item.id);
+            shop.PurchaseShopItem(*shop.GetShopInfoByID(item.id), UserPurchaseInfo::Now("", post.data.ID + "_" + id));
+            AppEventLog::SendEventAction(AppEventName::SHOP_RESTORE_POSTBOX, id);
+        }
+    });
+    return rewards;
+}

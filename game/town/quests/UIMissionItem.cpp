@@ -1,0 +1,60 @@
+#include "game/town/quests/UIMissionItem.h"
+
+#include "engine/animation/Tween.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/RewardDisplayUtility.h"
+#include "game/economy/UIRewardRow.h"
+#include "game/town/quests/QuestManager.h"
+
+REGISTER(UIMissionTargetBlock, uiBlock, looks, check)
+REGISTER(UIMissionItem, title, firstTarget, secondTarget, looks, things, Clear)
+
+void UIMissionTargetBlock::SetBlock(const std::string& id) {
+    object->SetActive(!id.empty());
+    uiBlock->SetBlock(id);
+    looks->SetActive(int(state));
+}
+
+void UIMissionTargetBlock::SetState(WishState to) {
+    if (std::exchange(state, to) == to) return;
+    looks->SetActive(int(state));
+    uiBlock->SetButtonEnabled(state != WishState::Ready); // a tap is for the whole note then
+    if (state != WishState::Ready) return;
+    check->scale = {};
+    Tween::Scale(*check, 1, 0.3f).With(Ease::OutBack);
+}
+
+void UIMissionItem::Show(const MissionInfo& its) {
+    mission = &its;
+    title->text = TextHelper::GetText(mission->TitleKey());
+    firstTarget->SetBlock(mission->conditionFirstBlockID);
+    secondTarget->SetBlock(mission->conditionSecondBlockID);
+    for (auto row : object->AllBelow<UIRewardRow>(true)) row->Show(mission->jsonRewards);
+    looks->SetActive(int(state));
+    Refresh();
+}
+
+void UIMissionItem::Refresh() {
+    auto& quests = QuestManager::Instance();
+    const bool isCleared = quests.IsMissionCleared(mission->missionID);
+    const auto [first, second] = quests.HasBlocks(*mission);
+    auto stateOf = [&](bool isThere, bool isOtherThere) {
+        return isCleared      ? WishState::Cleared
+               : isThere      ? WishState::Ready
+               : isOtherThere ? WishState::LastMissing
+                              : WishState::Missing;
+    };
+    firstTarget->SetState(stateOf(first, second));
+    secondTarget->SetState(stateOf(second, first));
+    const WishState now = stateOf(first && second, first || second);
+    if (std::exchange(state, now) != now) looks->SetActive(int(state));
+    if (things) things->grey = isCleared;
+}
+
+void UIMissionItem::Clear() {
+    if (!QuestManager::Instance().ClearMission(mission->missionID)) return;
+    auto rows = object->AllBelow<UIRewardRow>();
+    FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(rows.front()->Views()));
+    Refresh();
+    clearEvent(*this);
+}

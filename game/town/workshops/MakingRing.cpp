@@ -1,0 +1,3 @@
+#include "game/town/workshops/MakingRing.h"
+
+REGISTER(MakingRing, ring, bead)

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/town/workshops/BlockChangerManager.h"
+#include "game/town/workshops/BlockCreaterManager.h"
+#include "game/ui/UIPopupBase.h"
+
+// The bubble over a workshop in the town.
+class WorkshopMark : public Component {
+    COMPONENT(WorkshopMark, Component)
+
+public:
+    void ShowSoon(const std::string& blockID) { Show(0, blockID); }
+    void ShowIdle(bool hasWork);
+    void ShowMaking(double shareLeft);
+    void ShowDone(const std::string& blockID) { Show(3, blockID); }
+    void SetNew(bool isNew) { fresh->SetActive(isNew); }
+
+private:
+    void Show(int state, const std::string& blockID = "");
+
+    Ref<Image> coming, done; // pictures of what it makes
+    Ref<ProgressBar> making;
+    Ref<SceneObject> work, fresh;
+};
+
+// Says what a workshop that opens soon waits for.
+class BlockCreaterAndChangerNotice : public Component {
+    COMPONENT(BlockCreaterAndChangerNotice, Component)
+
+public:
+    void Initialization(const std::string& workshopID, const std::string& blockID);
+
+private:
+    void OnClick();
+    std::string id;
+};
+
+// Gives what is done, with a tap.
+class BlockCreater : public Component {
+    COMPONENT(BlockCreater, Component)
+
+public:
+    void Initialization(const BlockCreaterInfo& creater);
+    const BlockCreaterInfo* Info() const { return info; }
+    // While it makes something.
+    UIPopupBase* OpenPopup();
+
+private:
+    Routine Watch();
+    void Refresh();
+    void OnClick();
+    bool Collect();
+    std::string SeenKey() const { return "BlockCreaterFirstCheck_" + info->blockCreaterID; }
+
+    const BlockCreaterInfo* info = nullptr;
+    double collectedAt = -1;
+};
+
+// Leads to the workbench.
+class BlockChanger : public Component {
+    COMPONENT(BlockChanger, Component)
+
+public:
+    void Initialization(const BlockChangerInfo& changer);
+    const BlockChangerInfo* Info() const { return info; }
+
+private:
+    Routine Watch();
+    void Refresh();
+    void OnClick();
+    const BlockChangerInfo* info = nullptr;
+};
