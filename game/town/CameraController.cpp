@@ -31,6 +31,7 @@ void CameraController::Zoom(float to, Vec2 center) {
 
 Routine CameraController::LookAt(Vec2 position, float to) {
     Move(Position());
+    isPlayers = false;
     auto show = [this, from = Position(), fromZoom = zoom, position, to](float share) {
         Show(Mix(from, position, share), Mix(fromZoom, to, share));
     };
@@ -63,7 +64,9 @@ void CameraController::Hold() {
         samples.clear();
     }
     const float to = Allowed(grip.spread > 1 ? grip.zoom * spread / grip.spread : grip.zoom);
+    const Vec2 before = Position();
     Show(Pulled(grip.place - Offset(middle, to), resistance), to);
+    isPlayers |= Position() != before;
 
     samples.push_back({Time::now, Position()});
     while (Time::now - samples.front().time > sampleTime) samples.pop_front();
@@ -85,6 +88,7 @@ void CameraController::TurnWheel() {
     }
     if (!wheelZoom) return;
     Zoom(Mix(zoom, *wheelZoom, Share(0.25f)), Position() + Offset(wheelAt, zoom));
+    isPlayers = true;
     if (std::abs(zoom / *wheelZoom - 1) > 0.001f && fingers.empty()) return;
     wheelZoom.reset();
     settles = true;
