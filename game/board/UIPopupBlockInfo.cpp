@@ -88,7 +88,8 @@ static std::string PictureOf(const std::string& blockID) {
 void UIPopupBlockInfo::ShowTown(const std::string& blockID) {
     SceneObject& list = *town->Find("List");
     list.DestroyChildren();
-    const auto ways = GameManager::GetManager()->gameName == "Main" ? BlockInTown::ways(blockID) : std::vector<BlockInTown>();
+    const auto ways =
+        GameManager::GetManager()->gameName == "Main" ? BlockInTown::ways(blockID) : std::vector<BlockInTown>();
     town->SetActive(!ways.empty());
     for (auto& way : ways) {
         SceneObject& row = Layouts::Create("UIBlockInTown", &list,
