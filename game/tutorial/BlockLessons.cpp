@@ -47,7 +47,10 @@ bool ShowButtonOf(TutorialPlayer& stage, Block& block, const char* button, const
     return true;
 }
 
-bool IsWished(const std::string& id) { return WantedBlocks::isQuestTarget(id); }
+// On this board.
+bool IsWished(const std::string& id) {
+    return std::ranges::count(WantedBlocks::wishes(GameManager::GetManager()->gameName), id) > 0;
+}
 
 // Something that nobody wishes for, nor for what becomes of it.
 bool IsSpare(const Block& block) {
