@@ -123,13 +123,9 @@ void UIBlockInfo::Initialization(const std::string& id, bool selected) {
 }
 
 void UIBlockInfo::OnClick() {
-    if (Collection().TakeFirstReward(blockID)) {
+    if (const Earned won = Collection().TakeFirstReward(blockID)) {
         rubyImg->SetActive(false);
-        FlyingRewardInfo jewel;
-        jewel.type = FlyingRewardType::GOODS;
-        jewel.goods = {UserGoodsKind::Jewel, 1};
-        jewel.startPosition = rubyImg->WorldCentre();
-        FlyingRewardManager::Instance()->Flying({jewel});
+        won.Fly(rubyImg->WorldCentre());
     } else if (!isSelected) {
         object->GetAbove<UIPopupBlockInfo>()->SetBlockID(blockID);
     }

@@ -206,21 +206,21 @@ void OutGameManager::GoInGame() {
 
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }
 
-void OutGameManager::QuestClear(const QuestInfo& quest) {
+void OutGameManager::QuestClear(const QuestInfo& quest, const Earned& won) {
     SendQuestClearStats(quest.questID);
     constexpr int first = 100;               // before whatever else waits
     auto ban = std::make_shared<InputBan>(); // from now on, or a quick tap would take him away from it
-    Scheduler().Enqueue([this, &quest, ban] { return Celebrate(quest); }, "what it changes", first);
+    Scheduler().Enqueue([this, &quest, won, ban] { return Celebrate(quest, won); }, "what it changes", first);
     SceneStartScheduleCheck(first);
 }
 
-Routine OutGameManager::Celebrate(const QuestInfo& quest) {
+Routine OutGameManager::Celebrate(const QuestInfo& quest, Earned won) {
     std::optional<HiddenHud> hidden(std::in_place);
     co_await TimelinePlayer::Instance()->Play(quest.clearTimelineID);
     // The town stays in sight, with nothing before it.
     Away marks(OutGameObjectUIRoot::Instance()->object), icons(UIManager::Instance()->GetSafeArea()->Find("Right"));
     co_await TownLand::Instance()->Present(quest.clearTimelineID);
-    auto open = [&quest](auto& popup) { popup.Show(quest); };
+    auto open = [&](auto& popup) { popup.Show(quest, won); };
     Ref<UIPopupQuestClear> reward = UIManager::Instance()->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward);
     co_await Seconds(0.5); // until it covers the HUD
     hidden.reset();

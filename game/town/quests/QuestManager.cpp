@@ -152,36 +152,34 @@ bool QuestManager::ReceiveQuest(const std::string& questID) {
     return true;
 }
 
-bool QuestManager::ClearMission(const std::string& missionID) {
+Earned QuestManager::ClearMission(const std::string& missionID) {
     auto quest = GetCurrentQuest();
     auto mission = quest ? FindRow(quest->missionInfos, &MissionInfo::missionID, missionID) : nullptr;
-    if (!mission || IsMissionCleared(missionID) || !IsClearReady(*mission)) return false;
-    SaveDataManager::Instance().SaveTogether([&] {
+    if (!mission || IsMissionCleared(missionID) || !IsClearReady(*mission)) return {};
+    const Earned won = Earn(mission->jsonRewards, EarnPlacement::MISSION, [&] {
         BlockCountHelper::TryConsumeBlocks({{mission->conditionFirstBlockID, 1}, {mission->conditionSecondBlockID, 1}});
         clearedMissions->insert(missionID);
-        Rewards(mission->jsonRewards).Receive(Rewards::OnArrival);
         onMissionClear(missionID);
         WantedBlocks::changed();
+        return true;
     });
     AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
-    return true;
+    return won;
 }
 
-bool QuestManager::ClearQuest(const std::string& id) {
+Earned QuestManager::ClearQuest(const std::string& id) {
     auto quest = GetCurrentQuest();
     auto day = GetFinishedDay();
     const bool isQuest = quest && quest->questID == id && IsQuestClearReady(*quest);
-    if (!isQuest && !(day && day->dayID == id)) return false;
-    SaveDataManager::Instance().SaveTogether([&] {
+    if (!isQuest && !(day && day->dayID == id)) return {};
+    const Earned won = Earn(isQuest ? quest->jsonRewards : Rewards(), EarnPlacement::QUEST, [&] {
         Add(id, QuestHistoryState::Clear);
-        if (isQuest) {
-            clearedMissions->clear();
-            Rewards(quest->jsonRewards).Receive(Rewards::OnArrival);
-        }
+        if (isQuest) clearedMissions->clear();
         onQuestClear(id);
+        return true;
     });
     if (isQuest) AppEventLog::SendEventName("QUEST_COMPLETE_" + id);
-    return true;
+    return won;
 }
 
 void QuestManager::JumpTo(const std::string& questID) {

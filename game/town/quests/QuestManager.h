@@ -3,6 +3,7 @@
 #include "engine/scene/Event.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
+#include "game/economy/Earn.h"
 #include "game/town/quests/QuestInfo.h"
 
 #include <map>
@@ -61,11 +62,11 @@ public:
     std::vector<const TimelineInfo*> GetHistoryTimelines() const;
 
     // All of these return false, and do nothing, if it isn't their turn. Clearing takes the blocks, gives the rewards
-    // and saves in one step; counters wait for the rewards, which the caller lets fly.
+    // and saves in one step.
     std::vector<const QuestInfo*> GetReceivableQuests() const;
     bool ReceiveQuest(const std::string& questID);
-    bool ClearMission(const std::string& missionID);
-    bool ClearQuest(const std::string& id);
+    Earned ClearMission(const std::string& missionID);
+    Earned ClearQuest(const std::string& id);
 
     // For those who make the game: as if the player had come to this quest, to the end of this day, or of the story.
     void JumpTo(const std::string& questID);

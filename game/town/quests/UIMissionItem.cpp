@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/town/quests/QuestManager.h"
 
@@ -52,9 +51,9 @@ void UIMissionItem::Refresh() {
 }
 
 void UIMissionItem::Clear() {
-    if (!QuestManager::Instance().ClearMission(mission->missionID)) return;
-    auto rows = object->AllBelow<UIRewardRow>();
-    FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(rows.front()->Views()));
+    const Earned won = QuestManager::Instance().ClearMission(mission->missionID);
+    if (!won) return;
+    won.Fly(object->AllBelow<UIRewardRow>().front()->Views());
     Refresh();
     clearEvent(*this);
 }
