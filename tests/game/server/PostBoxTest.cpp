@@ -118,6 +118,7 @@ TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
     Begin(false);
     EXPECT_TRUE(Box().HasReceivablePost());
     const int coins = Coins();
+    HouseInfoManager::Instance().AddOwnedHouse("CAT_BOX"); // the story has brought its place
     EXPECT_TRUE(Take(Find("a")).HasHouse());
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::CAT), "CAT_BASKET");
     EXPECT_FALSE(Take(Find("b")).HasHouse()) << "he has it already, but not the rest";

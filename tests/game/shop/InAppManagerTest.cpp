@@ -129,8 +129,8 @@ TEST_F(InAppManagerTest, AnotherProgressBringsWhatWasPaidHere) {
 TEST_F(InAppManagerTest, AShopRecordThatCannotBeReadCostsNothingAndGivesNothing) {
     InAppManager::Instance()->ExecutePurchase(Item(11001));
     Frames(0.2);
-    auto& row = Shop().GetAllGridRowPackages()[0];
-    EXPECT_TRUE(Shop().PurchaseShopItem(*row.NormalShopInfo(), UserPurchaseInfo::Now("row", "T99")));
+    auto& row = *Shop().GetAllGridRowPackages()[0].NormalShopInfo();
+    EXPECT_TRUE(Shop().PurchaseShopItem(row, UserPurchaseInfo::Now("row", "T99")));
     const int jewels = Count(Jewel);
     const std::string whole = *SaveDataManager::Instance().GetString("UserShopInfo");
     std::string oneEntry = whole;
@@ -141,7 +141,7 @@ TEST_F(InAppManagerTest, AShopRecordThatCannotBeReadCostsNothingAndGivesNothing)
         Kill();
         log.errors.clear();
         EXPECT_EQ(Count(Jewel), jewels) << damaged;
-        EXPECT_TRUE(row.IsBought());
+        EXPECT_TRUE(Shop().GetAllGridRowPackages()[0].IsBought());
         EXPECT_TRUE(Shop().GetUserPurchaseInfo("T1"));
     }
 }
