@@ -272,15 +272,18 @@ void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
 }
 
 std::vector<const ShopInfo*> ShopInfoManager::GetSupportPacks() const {
-    // The week on trial is for those who don't know them, and stands in the month's place while it lasts.
-    enum { month = 93001, trial = 93003 };
-    auto packs = GetShopInfosByGroupId(supportPacks, true);
-    auto hidden = [](auto item) {
-        auto user = [](int shopID) -> UserShopInfo& { return ShopInfoManager::Instance().GetUserShopInfo(shopID); };
-        if (!user(trial).IsExpiredAt(Now())) return item->shopID == month;
-        return item->shopID == trial && (user(trial).HasBought() || user(month).HasBought());
-    };
-    std::erase_if(packs, hidden);
+    // One on trial can be had once, by those who don't know the other one that looks like it. While it lasts it stands
+    // in that one's place.
+    const auto all = GetShopInfosByGroupId(supportPacks, true);
+    auto packs = all;
+    for (auto trial : all)
+        for (auto other : all) {
+            if (trial == other || trial->buyTotal != 1 || trial->themeIndex != other->themeIndex) continue;
+            if (!trial->User().IsExpiredAt(Now()))
+                std::erase(packs, other);
+            else if (trial->User().HasBought() || other->User().HasBought())
+                std::erase(packs, trial);
+        }
     return packs;
 }
 
@@ -328,9 +331,8 @@ int64_t ShopInfoManager::GetAccumulatedPurchasePrice(int days) const {
 // One that the current quest lacks, or something that merges to it.
 std::string ShopInfoManager::FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const {
     std::vector<std::string> wanted;
-    for (auto& info : BlockInfoManager::Instance().GetBlockInfos())
-        if (WantedBlocks::isQuestTarget(info.blockID) && BlockCountHelper::CountUsableBlocks(info.blockID) == 0)
-            wanted.push_back(info.blockID);
+    for (auto& id : WantedBlocks::wishes("Main"))
+        if (BlockCountHelper::CountUsableBlocks(id) == 0) wanted.push_back(id);
     if (wanted.empty()) return "";
     const std::string id = wanted[Random::Shared().Range(0, int(wanted.size()))];
     auto& chain = BlockInfoManager::Instance().GetMergeChain();

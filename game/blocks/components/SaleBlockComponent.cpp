@@ -101,7 +101,7 @@ void SaleBlockComponent::Cancel() {
         state = State::Unsold;
         Thaw();
     });
-    if (state == State::Pending) return Complete();
+    if (state == State::Pending) return; // without the coins he may fetch some: so long it stays as it is
     if (auto inspector = BoardScene::inspector.Get()) inspector->Refresh();
     SendSaleEvent(AppEventName::SELL_BLOCK_CANCEL, -paid);
 }

@@ -9,8 +9,8 @@
 
 MODULE(BlockChangerManager)
 
-static const bool connected = WantedBlocks::isMaterial.Set([](auto& id) {
-    return BlockChangerManager::Instance().IsMaterialBlock(id);
+static const bool connected = WantedBlocks::isMaterial.Add([](auto& game, auto& id) {
+    return game == "Main" && BlockChangerManager::Instance().IsMaterialBlock(id);
 }) && LocalNotificationManager::blockChanges.Set([] { return BlockChangerManager::Instance().GetProducingInfos(); });
 
 void BlockChangerManager::Init() {
@@ -97,6 +97,7 @@ Earned BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t
     auto& queue = Data(changer).infos;
     if (slot >= queue.size() || !queue[slot].IsDone()) return {};
     const Earned won = Earn({.blockIDs = {queue[slot].changeBlockID}}, EarnPlacement::WORKSHOP, [&] {
+        onReceive(queue[slot].changeBlockID);
         queue.erase(queue.begin() + int(slot));
         return true;
     });

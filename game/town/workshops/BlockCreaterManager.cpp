@@ -31,6 +31,7 @@ Earned BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
     if (!IsReady(creater)) return {};
     const Earned won = Earn({.blockIDs = {creater.createBlockID}}, EarnPlacement::WORKSHOP, [&] {
         (*timers)[creater.blockCreaterID] = CountdownTimer(creater.createTime);
+        onReceive(creater.createBlockID);
         return true;
     });
     AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CREATER, creater.blockCreaterID);
