@@ -10,12 +10,12 @@
 class App;
 class Painter;
 
-// The window that the game is seen in, and the way in for touches and keys. Without a display, or one that can draw,
-// the game runs all the same.
+// The window that the game is seen in, and the way in for touches and keys.
 class Window {
 public:
-    // Of a phone's shape, as large as the desktop allows.
-    explicit Window(const char* title);
+    // Of a phone's shape, as large as the desktop allows. Throws if nothing can be seen there, unless SDL_VIDEODRIVER
+    // names a driver that shows nothing, as tests do.
+    explicit Window(const char* title, const char* icon = "");
     // Exactly as large as the screen already is, and unseen: for pictures and measurements.
     Window();
     ~Window();
