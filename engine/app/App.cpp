@@ -41,6 +41,7 @@ int RunInWindow(const char* title, const std::function<void()>& start, const cha
     constexpr double longest = 0.1; // after a stall the game goes on where it was
     try {
         Window window(title, icon);
+        if (window.ShowsNothing()) throw std::runtime_error("The game needs a display that can draw with OpenGL ES 3");
         App app;
         Painter painter;
         Audio::Main().Open();

@@ -34,9 +34,6 @@ Window::Window(const char* title, const char* icon) {
     constexpr float titleBar = 40;
     Vec2 size = Screen::size * std::min(1.f, (float(free.h) - titleBar) / Screen::size.y);
     Open(title, size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    // By itself SDL runs unseen where there is no display.
-    if ((!context || IsOffscreen()) && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
-        throw std::runtime_error("The game needs a display that can draw with OpenGL ES 3");
     // Beside the desktop's panels.
     SDL_SetWindowPosition(window.get(), free.x + (free.w - int(size.x)) / 2,
                           free.y + (free.h - int(size.y + titleBar)) / 2);
@@ -70,6 +67,8 @@ Window::~Window() {
     window.reset();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
+
+bool Window::ShowsNothing() const { return (!context || IsOffscreen()) && !SDL_GetHint(SDL_HINT_VIDEODRIVER); }
 
 void Window::FitScreen() {
     int width = 0, height = 0;
