@@ -6,6 +6,7 @@
 #include "game/core/AppEventLog.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/CQuestClearText.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIPopupUserLevel.h"
@@ -30,7 +31,7 @@ static ReceiptTexts TextsOf(ExploreDirectionType type) {
         case ExploreDirectionType::REWARD_BLOCK_LEVELUP:
             return {"get_reward_popup_title_levelup", "", "Levelup"};
         case ExploreDirectionType::REWARD_BLOCK_QUESTCLEAR:
-            return {"get_reward_popup_title_quest", "", "QuestClear"};
+            return {"get_reward_popup_title_quest", CQuestClearText::PickKey("CHAR_EDEN"), "QuestClear"};
         case ExploreDirectionType::REWARD_POSTBOX:
             return {"get_reward_popup_title_postbox", "get_reward_popup_info_postbox", "Postbox"};
         case ExploreDirectionType::REWARD_WEEKEND_ROUND_ALLCLEAR:
