@@ -29,6 +29,7 @@ struct VisitSteps {
         "Music",
         "TownMarks",
         "Workshops",
+        "StoryMark",
         "OtherGames",
         "TownAnimals",
         "SurvivalRewards",

@@ -12,6 +12,7 @@ class OutGameManager : public GameManager {
 
 public:
     void GoInGame();
+    void GoInGameCharacterStory(); // to the story that he is playing
     bool IsHome() const override { return true; }
     // What the story has come to says which piece it is.
     bool PlayBGM() override;

@@ -18,14 +18,6 @@ namespace {
 
 SceneObject* FindInHud(const char* name) { return UIManager::Instance()->GetSafeArea()->FindActive(name); }
 
-// The player looks around in what he or the lesson has opened, for as long as he likes.
-Routine Teach(Lesson lesson) {
-    if (!TutorialManager::Instance().CanPlay(lesson.id)) co_return;
-    auto isFree = [] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); };
-    co_await Until(isFree);
-    if (TutorialPlayer::Launch(lesson)) co_await Until(isFree);
-}
-
 // Shows something in the town until it has been tapped.
 Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet, std::function<bool()> isWaiting,
                 float zoom = CameraController::Instance()->CurrentZoom()) {
@@ -109,24 +101,25 @@ LESSON(TutorialHouseChangeData) {
 
 VISIT_STEP(ShopLesson) {
     if (QuestManager::Instance().IsQuestCleared("Q_001_04") && FindInHud("Shop_Button"))
-        co_await Teach(TutorialDataShop);
+        co_await TutorialPlayer::Teach(TutorialDataShop);
 }
 
 VISIT_STEP(AccountLesson) {
     if (QuestManager::Instance().IsQuestCleared("Q_002_06") && FindInHud("Setting Button"))
-        co_await Teach(TutorialDataIDLink);
+        co_await TutorialPlayer::Teach(TutorialDataIDLink);
 }
 
 // Once there is something to choose from.
 VISIT_STEP(HouseLesson) {
-    if (HouseInfoManager::Instance().GetOwnedHouses(HouseKind::CAT).size() > 1) co_await Teach(TutorialHouseChangeData);
+    if (HouseInfoManager::Instance().GetOwnedHouses(HouseKind::CAT).size() > 1)
+        co_await TutorialPlayer::Teach(TutorialHouseChangeData);
 }
 
 VISIT_STEP(ProducerLessons) {
     for (auto& creater : BlockCreaterManager::Instance().GetBlockCreaterInfos()) {
         if (!creater.IsOpen() || creater.tutorialID.empty()) continue;
         const Lesson lesson{creater.tutorialID, [&](TutorialPlayer& stage) { return TeachCreater(stage, creater); }};
-        co_await Teach(lesson);
+        co_await TutorialPlayer::Teach(lesson);
     }
     auto& changers = BlockChangerManager::Instance();
     for (auto changer : changers.GetOpenChangers())
@@ -134,6 +127,6 @@ VISIT_STEP(ProducerLessons) {
             if (!recipe->IsUnlocked() || recipe->tutorialID.empty()) continue;
             auto teach = [=](TutorialPlayer& stage) { return TeachChanger(stage, *changer, *recipe); };
             const Lesson lesson{recipe->tutorialID, teach};
-            co_await Teach(lesson);
+            co_await TutorialPlayer::Teach(lesson);
         }
 }

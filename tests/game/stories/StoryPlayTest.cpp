@@ -1,0 +1,88 @@
+#include "game/economy/Earn.h"
+#include "game/stories/CharacterStoryManager.h"
+#include "game/stories/UICharacterStoryQuest.h"
+#include "game/stories/UIPopupCharacterStoryCompleteReward.h"
+#include "game/ui/UIDialog.h"
+#include "game/ui/UIPopupSystem.h"
+#include "tests/game/board/Player.h"
+
+#include <fmt/ranges.h>
+
+// Somebody plays the neighbours' stories, beside what the town asks for. With TELL he says what each part costs.
+class StoryPlayTest : public Player {
+protected:
+    static CharacterStoryManager& Stories() { return CharacterStoryManager::Instance(); }
+    static void Press(SceneObject& object) { object.GetBelow<Button>()->click(); }
+
+    bool Wish() override {
+        SceneObject* ready = IInGameWishes::ofScene->WaitsForTap();
+        if (ready) Press(*ready);
+        return ready;
+    }
+    // Whatever stands before the board: somebody talks, a question, what has been won.
+    bool GoOn() {
+        auto ui = UIManager::Instance();
+        if (auto dialogue = UIDialog::Current())
+            dialogue->Next();
+        else if (auto question = ui->FindPopup<UIPopupSystem>())
+            Press(*question->object->Find("Panel/Body/Buttons/OK"));
+        else if (auto won = ui->FindPopup<UIPopupCharacterStoryCompleteReward>())
+            Press(*won->object);
+        else
+            return false;
+        return true;
+    }
+    void Play(const CharacterStoryQuestInfo& quest) {
+        ASSERT_TRUE(Stories().ReceiveQuest(quest.id));
+        Enter("InGameCharacterStory");
+        for (int seconds = 0; !Stories().IsQuestCleared(quest.id); ++seconds) {
+            ASSERT_LT(seconds, 1200) << "it has no end";
+            if (Goods(UserGoodsKind::Energy) < 10) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, 50);
+            if (!GoOn()) Act();
+            Pass(1);
+        }
+    }
+};
+
+TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
+    Random::Shared() = chance;
+    step = 1. / 8;
+    Start();
+    auto& quests = QuestManager::Instance();
+    Features::isQuestCleared.SetForThisRun([&](auto& id) { return quests.IsQuestCleared(id); });
+    std::map<std::string, std::pair<int, int>> costs; // energy of each story, and what it should take
+    auto playWhatIsOpen = [&] {
+        for (auto& quest : Stories().GetQuestInfos()) {
+            if (Stories().IsQuestCleared(quest.id) || !quest.IsOpen()) continue;
+            SCOPED_TRACE(quest.id);
+            const int before = spent;
+            Play(quest);
+            if (HasFatalFailure()) return;
+            int coins = 0; // one for each energy
+            for (auto& goods : quest.rewardsJson.goods)
+                coins += goods.goodsType == UserGoodsKind::Coin ? goods.count : 0;
+            for (auto& mission : quest.missionInfos)
+                for (auto& goods : mission.rewardsJson.goods)
+                    coins += goods.goodsType == UserGoodsKind::Coin ? goods.count : 0;
+            costs[quest.chapterID].first += spent - before;
+            costs[quest.chapterID].second += coins;
+            if (std::getenv("TELL")) fmt::print("{}: {} energy of {}\n", quest.id, spent - before, coins);
+        }
+    };
+    for (auto& quest : quests.GetQuestInfos()) {
+        quests.JumpTo(quest.questID);
+        // About one a day is found, and one a day comes with a wish.
+        if (quest.questID.ends_with("_05") || quest.questID.ends_with("_09"))
+            Earn({.stampBoxes = {Rewards::PostID}}, EarnPlacement::MAILBOX, [] { return true; });
+        playWhatIsOpen();
+        ASSERT_FALSE(HasFatalFailure());
+    }
+    quests.JumpTo(quests.GetDayInfos().back().dayID);
+    for (int envelopes = 0; envelopes < 200; ++envelopes) {
+        Earn({.stampBoxes = {Rewards::PostID}}, EarnPlacement::MAILBOX, [] { return true; });
+        playWhatIsOpen();
+        ASSERT_FALSE(HasFatalFailure());
+    }
+    for (auto& quest : Stories().GetQuestInfos()) EXPECT_TRUE(Stories().IsQuestCleared(quest.id)) << quest.id;
+    for (auto& [story, cost] : costs) EXPECT_NEAR(cost.first, cost.second, cost.second / 5) << story;
+}
