@@ -62,7 +62,8 @@ const std::map<std::string, Open> filled{
     {"UIPopupCreateBlockHelp", With<UIPopupCreateBlockHelp>([](auto& popup) { popup.Init("BLACK_FRIDAY_BOX_01"); })},
     {"UIPopupExploreDirection",
      [](auto&) {
-         UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, {.goods = {{UserGoodsKind::Coin, 5}}});
+         const Earned won = Earn({.goods = {{UserGoodsKind::Coin, 5}}}, EarnPlacement::POSTBOX, [] { return true; });
+         UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, won);
      }},
     {"UIPopupHouseChange", With<UIPopupHouseChange>([](auto& popup) { popup.Init(HouseKind::CAT); })},
     {"UIPopupHouseInfo", With<UIPopupHouseInfo>([](auto& popup) { popup.SetHouseID("CAT_BOX"); })},
@@ -72,7 +73,7 @@ const std::map<std::string, Open> filled{
     {"UIPopupPackCommon", [](auto&) { UIPopupPackBase::OpenSupport(); }},
     {"UIPopupPostInfo", With<UIPopupPostInfo>([](auto& popup) { popup.SetPostType(PostInfoType::REWARD_POST); })},
     {"UIPopupQuestClear",
-     With<UIPopupQuestClear>([](auto& popup) { popup.Show(*QuestManager::Instance().GetQuestInfo("Q_001_05")); })},
+     With<UIPopupQuestClear>([](auto& popup) { popup.Show(*QuestManager::Instance().GetQuestInfo("Q_001_05"), {}); })},
     {"UIPopupSpecialSpotReward", With<UIPopupSpecialSpotReward>([](auto& popup) {
          popup.SetPopup({.goods = {{UserGoodsKind::Coin, 5}}}, {});
      })},
