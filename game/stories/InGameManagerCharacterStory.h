@@ -14,10 +14,8 @@ public:
     bool PlayBGM() override;
     void LeaveForList();
 
-    // What the town shows when he comes back: the list if he goes on later, and the album with the picture that he has
-    // just got.
+    // He comes back to the town by way of the list.
     inline static PerRun<bool> isListAsked;
-    inline static PerRun<std::string> clearedQuestID;
 
 private:
     void RegisterModules() override;

@@ -11,6 +11,7 @@
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/InGameManagerCharacterStory.h"
 #include "game/stories/UIPopupCharacterStoryCompleteReward.h"
+#include "game/town/OutGameManager.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
@@ -144,6 +145,6 @@ Routine UICharacterStoryQuest::Finish() {
     auto show = [&](auto& popup) { popup.Show(*quest, won); };
     co_await WaitForPopupClose(
         UIManager::Instance()->OpenPopup<UIPopupCharacterStoryCompleteReward>(show, SoundId::EFFECT_reward));
-    *InGameManagerCharacterStory::clearedQuestID = quest->id;
+    *OutGameManager::justClearedCharacterStoryQuestID = quest->id;
     GameManager::GetManager<InGameManagerCharacterStory>()->LeaveForList();
 }

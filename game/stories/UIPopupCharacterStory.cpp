@@ -44,7 +44,13 @@ void UIItemCharacterStoryQuest::Show(const CharacterStoryQuestInfo& its, bool is
 void UIItemCharacterStoryQuest::ShowConditions() {
     stamps->DestroyChildren();
     before->DestroyChildren();
+    constexpr float left = 166, width = 268;
+    title->object->position.x = left;
+    title->object->size.x = width;
     if (StateOf(*quest) != CharacterStoryQuestState::Lock) return;
+    // Beside its stamps.
+    title->object->position.x = before->position.x = 30 + 118 * float(quest->conditionStampIDsJson.size());
+    title->object->size.x = before->size.x;
     for (auto& id : quest->conditionStampIDsJson)
         Layouts::Create("stories/StoryStamp", stamps).Get<UIStoryStamp>()->Show(*Stories().GetStampInfo(id));
     auto add = [&](std::optional<bool> isMet, const std::string& titleKey) {

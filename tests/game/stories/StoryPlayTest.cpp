@@ -55,7 +55,7 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
         for (auto& quest : Stories().GetQuestInfos()) {
             if (Stories().IsQuestCleared(quest.id) || !quest.IsOpen()) continue;
             SCOPED_TRACE(quest.id);
-            const int before = spent;
+            const int before = spent + forFree;
             Play(quest);
             if (HasFatalFailure()) return;
             int coins = 0; // one for each energy
@@ -64,9 +64,9 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
             for (auto& mission : quest.missionInfos)
                 for (auto& goods : mission.rewardsJson.goods)
                     coins += goods.goodsType == UserGoodsKind::Coin ? goods.count : 0;
-            costs[quest.chapterID].first += spent - before;
+            costs[quest.chapterID].first += spent + forFree - before;
             costs[quest.chapterID].second += coins;
-            if (std::getenv("TELL")) fmt::print("{}: {} energy of {}\n", quest.id, spent - before, coins);
+            if (std::getenv("TELL")) fmt::print("{}: {} energy of {}\n", quest.id, spent + forFree - before, coins);
         }
     };
     for (auto& quest : quests.GetQuestInfos()) {
