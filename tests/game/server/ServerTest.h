@@ -8,6 +8,7 @@
 #include "game/server/NetworkManager.h"
 #include "game/ui/UIManager.h"
 #include "server/LocalServer.h"
+#include "tests/LateServer.h"
 #include "tests/game/core/GameTest.h"
 
 #include <fstream>
@@ -25,7 +26,6 @@ protected:
     ServerTest() {
         std::filesystem::create_directories(folder);
         local = LocalServer::BringAlong();
-        local->server.clock = [this] { return now; };
         Open();
     }
     ~ServerTest() override { Run::End(); }
@@ -57,6 +57,11 @@ protected:
         SaveDataManager::Instance().SaveAllAndSync([&](bool success) { done = success; });
         Frames(0.3);
         return done.value_or(false);
+    }
+    // So many seconds until each answer, as the game counts them.
+    static void BeLate(double seconds) {
+        ApiMessageHandler::post.SetForThisRun(
+            [=](auto& address, auto& body) { return LateServer::Post(address, body, seconds); });
     }
     void Rules(const std::string& rules) { std::ofstream(folder / "server-rules.json") << rules; }
 

@@ -1,4 +1,5 @@
 #include "engine/ui/Button.h"
+#include "game/platform/TestStore.h"
 #include "game/ui/UIPopupSystem.h"
 #include "tests/game/server/ServerTest.h"
 
@@ -44,10 +45,13 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     SaveDataManager::Instance().SetString("Oath", "kept"); // the same on both, for ever
     Play(1);
     EXPECT_TRUE(Sync());
+    const std::string anna = TestStore::MemberFor(LoginPlatform::GOOGLE, "anna");
+    Setting().SetZelkMemberId(anna);
     EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
     const std::string account = Setting().GetGameId();
     Take(phone = "new");
     Login();
+    Setting().SetZelkMemberId(anna);
     auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
     Frames(0.3);
     UIManager::Instance()->FindPopup<UIPopupSystem>()->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
