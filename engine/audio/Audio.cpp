@@ -68,7 +68,7 @@ struct Audio::Data {
 
     unsigned device = 0;
     std::atomic<bool> devicesChanged = false;
-    double nextLook = 0; // for a device that was lost
+    double nextLook = INFINITY; // for one that was lost
 
     float Gain(SoundGroup group) const;
     void Start(const Piece& piece);
@@ -237,10 +237,10 @@ float Audio::Data::Gain(SoundGroup group) const {
 
 void Audio::Update(double realSeconds) {
     // A device that is still there goes on by itself. If the sound server is started anew, nobody says so.
-    const bool isLost = data->device && SDL_GetAudioDeviceStatus(data->device) == SDL_AUDIO_STOPPED;
-    if ((data->devicesChanged.exchange(false) && (!data->device || isLost)) ||
-        (isLost && data->now >= data->nextLook)) {
-        data->nextLook = data->now + 3;
+    const bool isThere = data->device && SDL_GetAudioDeviceStatus(data->device) != SDL_AUDIO_STOPPED;
+    if (isThere) data->nextLook = data->now;
+    if (!isThere && (data->devicesChanged.exchange(false) || data->now >= data->nextLook)) {
+        data->nextLook = data->now + 10;
         data->OpenDevice(*this);
     }
     if (data->paused) return;
