@@ -22,8 +22,10 @@
 #include "game/town/films/TimelinePlayer.h"
 #include "game/town/homes/HouseObject.h"
 #include "game/town/quests/QuestManager.h"
+#include "game/town/quests/UIOutGameObjectQuestMark.h"
 #include "game/town/quests/UIPopupDayComplete.h"
 #include "game/town/quests/UIPopupQuestInfo.h"
+#include "game/ui/TargetAndUIPositionSync.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
@@ -248,6 +250,11 @@ TEST_F(VisitTest, OtherGamesAreNewUntilThePlayerHasLooked) {
         notice.Get<Button>()->click();
         EXPECT_TRUE(Ui().FindPopup<UIPopupOtherGame>());
         EXPECT_FALSE(notice.Find("New")->Active());
+        SceneObject& wish = *world->root.AllBelow<UIOutGameObjectQuestMark>().at(0)->object;
+        auto place = [](SceneObject& mark) { return mark.Get<TargetAndUIPositionSync>()->Target(); };
+        place(wish)->SetWorldPosition(place(notice)->WorldPosition());
+        Frames(0.1);
+        EXPECT_GT(std::abs(notice.position.x - wish.position.x), notice.RectSize().x) << "it steps aside";
         LocalPreferences::Instance().Commit();
         return result;
     };
