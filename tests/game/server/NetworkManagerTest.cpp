@@ -3,7 +3,6 @@
 #include "engine/ui/Label.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
-#include "game/platform/TestStore.h"
 #include "game/server/AppConfig.h"
 #include "game/server/UIPopupInspection.h"
 #include "game/ui/UIPopupSystem.h"
@@ -34,7 +33,6 @@ protected:
             isSent = *points;
         }
     }
-    static void BeAnna() { Setting().SetZelkMemberId(TestStore::MemberFor(LoginPlatform::GOOGLE, "anna")); }
 
     // The same player's other phone saves these coins.
     void PlayElsewhere(int saveId, int coins) {

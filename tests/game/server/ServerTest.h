@@ -5,6 +5,7 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/economy/GoodsManager.h"
+#include "game/platform/TestStore.h"
 #include "game/server/NetworkManager.h"
 #include "game/ui/UIManager.h"
 #include "server/LocalServer.h"
@@ -58,6 +59,8 @@ protected:
         Frames(0.3);
         return done.value_or(false);
     }
+    // The player is known by that name elsewhere.
+    static void BeAnna() { Setting().SetZelkMemberId(TestStore::MemberFor(LoginPlatform::GOOGLE, "anna")); }
     // So many seconds until each answer, as the game counts them.
     static void BeLate(double seconds) {
         ApiMessageHandler::post.SetForThisRun(

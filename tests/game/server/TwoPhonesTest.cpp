@@ -1,5 +1,4 @@
 #include "engine/ui/Button.h"
-#include "game/platform/TestStore.h"
 #include "game/ui/UIPopupSystem.h"
 #include "tests/game/server/ServerTest.h"
 
@@ -45,13 +44,12 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     SaveDataManager::Instance().SetString("Oath", "kept"); // the same on both, for ever
     Play(1);
     EXPECT_TRUE(Sync());
-    const std::string anna = TestStore::MemberFor(LoginPlatform::GOOGLE, "anna");
-    Setting().SetZelkMemberId(anna);
+    BeAnna();
     EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
     const std::string account = Setting().GetGameId();
     Take(phone = "new");
     Login();
-    Setting().SetZelkMemberId(anna);
+    BeAnna();
     auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
     Frames(0.3);
     UIManager::Instance()->FindPopup<UIPopupSystem>()->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
