@@ -12,7 +12,6 @@
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
 #include "game/platform/SoundManager.h"
-#include "game/shop/PackPopups.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/TownLand.h"
 #include "game/town/films/TimelinePlayer.h"
@@ -24,6 +23,7 @@
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 REGISTER(OutGameManager, GoInGame, OpenPopupQuestInfo)
 
@@ -126,7 +126,6 @@ VISIT_STEP(DayClear) {
     if (auto finished = quests.GetFinishedDay()) quests.ClearQuest(finished->dayID);
     const DayInfo* day = quests.GetUnseenDay();
     if (!day) co_return;
-    UIPopupPackBase::NoMoreToday(); // nobody sells anything on such an evening
     HiddenHud hidden;
     co_await TimelinePlayer::Instance()->Play(day->clearTimelineID);
     quests.SetDaySeen(*day);
@@ -134,6 +133,7 @@ VISIT_STEP(DayClear) {
     auto evening = UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE);
     TownLand::Instance()->SetLand(); // some things were there for a day only
     co_await WaitForPopupClose(evening);
+    Unasked::Rest(); // nobody sells anything on such an evening
     if (quests.IsAllQuestCleared()) co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
 }
 
@@ -187,7 +187,20 @@ void OutGameManager::Started() {
 void OutGameManager::Enqueue(const std::vector<std::string>& steps, std::optional<int> priority) {
     for (auto& name : steps)
         if (auto step = VisitSteps::known.find(name); step != VisitSteps::known.end())
-            Scheduler().Enqueue(step->second, name, priority);
+            Scheduler().Enqueue([this, step] { return TakeTurn(step->first, step->second()); }, name, priority);
+}
+
+// A step that waits for a server, or for whatever else can't be seen, doesn't hold up the others.
+Routine OutGameManager::TakeTurn(std::string name, Routine step) {
+    constexpr double patience = 5;
+    const RoutineHandle turn = StartRoutine(Contain("The step " + name, std::move(step)));
+    for (double since = Time::now; !turn.Done(); co_await NextFrame()) {
+        const bool isCovered = SceneManager::Instance()->IsCovered() && !SceneManager::Instance()->isWait;
+        if (isCovered || !Unasked::IsFree()) since = Time::now;
+        if (Time::now - since < patience) continue;
+        LogWarning("The step {} takes long, so the others go on", name);
+        break;
+    }
 }
 
 bool OutGameManager::PlayBGM() {

@@ -27,6 +27,7 @@ private:
     void RegisterModules() override;
     void Started() override;
     void Enqueue(const std::vector<std::string>& steps, std::optional<int> priority = {});
+    Routine TakeTurn(std::string name, Routine step);
     // It shows what has changed, and gives the rewards.
     Routine Celebrate(const QuestInfo& quest);
 };
