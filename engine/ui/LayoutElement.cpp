@@ -54,12 +54,14 @@ void SizeFitter::Fit(Axis axis) {
     Vec2 size = object->RectSize();
     const float edges = Along(size - from.RectSize(), axis), most = Along(object->Parent()->RectSize(), axis);
     float& length = Along(size, axis);
-    length = std::max(measured->Measure(axis).preferred + edges, Along(min, axis));
+    const Wish wish = measured->Measure(axis);
+    length = std::max(wish.preferred + edges, Along(min, axis));
     if (Along(distance, axis) > 0) {
         const Vec2 before = Screen::safeArea.min / Screen::size,
                    behind = Vec2{1, 1} - Screen::safeArea.max / Screen::size;
         const float notch = std::max(Along(before, axis), Along(behind, axis)) * most;
-        length = std::min(length, most - 2 * (Along(distance, axis) + notch));
+        const float room = most - 2 * (Along(distance, axis) + notch);
+        length = std::min(length, std::max({room, wish.min + edges, Along(min, axis)}));
     }
     object->SetRectSize(size);
 }

@@ -1,7 +1,5 @@
 #include "game/shop/PackIcons.h"
 
-#include "game/core/TextHelper.h"
-#include "game/core/TimeManager.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/ShopShortcuts.h"
 #include "game/shop/ShopInfoManager.h"
@@ -9,7 +7,7 @@
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
 
-REGISTER(UILayoutPackIcon, popupPackType, shopGroupId, timer, OnClickLayoutChild)
+REGISTER(UILayoutPackIcon, popupPackType, shopGroupId, title, timer, OnClickLayoutChild)
 REGISTER(UILayoutPackSupport, timer, OnClickLayoutChild)
 REGISTER(UILayoutGridRowDiscountIcon, timer, discountText)
 
@@ -29,6 +27,7 @@ std::vector<const ShopInfo*> UILayoutPackIcon::Visible() const {
 }
 
 void UILayoutPackIcon::AfterVisible() {
+    title->text = UIPopupPackBase::Title(popupPackType);
     timer->CountTo(LastEnd(Visible()), [] { UILayoutControl::SetDirtyLayout(); });
 }
 
@@ -46,9 +45,7 @@ void UILayoutPackIcon::OnClickLayoutChild() {
 bool UILayoutPackSupport::IsVisible() { return ShopShortcuts::CheckOnShopBtn() && !Shop().GetSupportPacks().empty(); }
 
 void UILayoutPackSupport::AfterVisible() {
-    const DateTime end = LastEnd(Shop().GetSupportPacks());
-    timer->CountTo(end, [] { UILayoutControl::SetDirtyLayout(); });
-    if (end < TimeManager::Instance().GetNow()) timer->Say(TextHelper::GetText("pack_support"));
+    timer->CountTo(LastEnd(Shop().GetSupportPacks()), [] { UILayoutControl::SetDirtyLayout(); });
 }
 
 void UILayoutGridRowDiscountIcon::AfterVisible() {

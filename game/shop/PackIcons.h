@@ -19,6 +19,7 @@ private:
 
     PackType popupPackType = PackType::BEGINNER;
     int shopGroupId = 0;
+    Ref<Label> title;
     Ref<UIChip> timer;
 };
 

@@ -38,6 +38,8 @@ bool UIPopupPackBase::MayOpenItself() { return lastOpened->Date() != TimeManager
 
 void UIPopupPackBase::NoMoreToday() { lastOpened = TimeManager::Instance().GetNow(); }
 
+std::string UIPopupPackBase::Title(PackType type) { return TextHelper::GetText(looks.at(type).title); }
+
 UIPopupPackBase* UIPopupPackBase::Open(PackType type, std::vector<const ShopInfo*> items) {
     return UIManager::Instance()->OpenPopup<UIPopupPackBase>("UIPopupPackCommon",
                                                              [&](auto& popup) { popup.SetShopPackage(type, items); });
@@ -50,7 +52,7 @@ void UIPopupPackBase::SetShopPackage(PackType type, std::vector<const ShopInfo*>
     packType = type;
     shopInfoList = std::move(items);
     const PackLook& look = looks.at(type);
-    SetTitle(TextHelper::GetText(look.title));
+    SetTitle(Title(type));
     SetWords(TextHelper::GetText(look.title + std::string("_words")));
     Layouts::Create("shop/Seller", seller, {{"figure", look.seller}});
     Refresh();

@@ -13,6 +13,7 @@ public:
     // Opens it, unless there is nothing to buy.
     static UIPopupPackBase* Open(PackType type, std::vector<const ShopInfo*> items);
     static UIPopupPackBase* OpenSupport();
+    static std::string Title(PackType type);
     // Of those that the player hasn't asked for he sees one a day.
     static bool MayOpenItself();
     static void NoMoreToday();

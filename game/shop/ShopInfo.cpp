@@ -210,7 +210,7 @@ bool ShopInfo::IsPriceRangeMet() const {
 }
 
 bool ShopInfo::IsFreeAvailable() const {
-    return (Purchase() == PurchaseType::FREE || Purchase() == PurchaseType::ADS) && IsVisible() && IsPurchasable();
+    return Purchase() == PurchaseType::FREE && IsVisible() && IsPurchasable();
 }
 
 int ShopInfo::GetDailyLimit() const {

@@ -48,7 +48,7 @@ struct ShopInfo {
     // from when he first sees it.
     bool IsVisible() const;
     bool IsPurchasable() const;
-    bool IsFreeAvailable() const; // without paying, be it for a film
+    bool IsFreeAvailable() const; // for nothing at all, not even a film
     bool IsUsedOnThisPlatform() const;
 
     bool HasPeriod() const { return unlockType != ShopUnlockType::NONE; }

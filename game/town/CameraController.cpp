@@ -2,11 +2,13 @@
 
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Groups.h"
 #include "engine/ui/UiEvents.h"
 #include "game/town/quests/QuestManager.h"
 
 REGISTER(BoundaryInfo, receiveQuestID, points)
 REGISTER(CameraController, maxZoomOut, maxZoomIn, eye, glide, borders)
+REGISTER(PaleWhilePulled)
 
 namespace {
 constexpr double sampleTime = 0.1; // seconds
@@ -59,9 +61,11 @@ void CameraController::Hold() {
     const float spread = (first->at - second->at).Length();
     if (grip.fingers != fingers.size()) {
         Move(Position());
-        grip = {fingers.size(), Pulled(Position(), 1 / resistance) + Offset(middle, zoom), spread, zoom};
+        grip = {fingers.size(), Pulled(Position(), 1 / resistance) + Offset(middle, zoom), spread, zoom, middle,
+                grip.pulls};
         samples.clear();
     }
+    grip.pulls |= (middle - grip.from).Length() > UiEvents::dragThreshold;
     const float to = Allowed(grip.spread > 1 ? grip.zoom * spread / grip.spread : grip.zoom);
     Show(Pulled(grip.place - Offset(middle, to), resistance), to);
 
@@ -71,6 +75,7 @@ void CameraController::Hold() {
 
 void CameraController::LetGo() {
     grip.fingers = 0;
+    grip.pulls = false;
     settles = true;
     if (samples.size() < 2) return;
     const auto &first = samples.front(), &last = samples.back();
@@ -135,4 +140,10 @@ Vec2 CameraController::Pulled(Vec2 position, float share) const {
     for (Vec2& point : border.points) point = last->object->WorldPlace() * point;
     if (border.Contains(position)) return position;
     return Mix(border.Closest(position), position, share);
+}
+
+void PaleWhilePulled::Animate() {
+    const auto camera = CameraController::Instance();
+    float& alpha = object->Get<CanvasGroup>()->alpha;
+    alpha = Mix(alpha, camera && camera->IsPulled() ? 0.4f : 1.f, Share(0.2f));
 }

@@ -28,6 +28,7 @@ public:
 
     float CurrentZoom() const { return zoom; }
     Vec2 Position() const { return object->WorldPosition(); }
+    bool IsPulled() const { return grip.pulls; }
     // At once. Both end whatever moved it before.
     void Move(Vec2 position);
     // Keeps a point of the world where it is on the screen.
@@ -70,10 +71,19 @@ private:
         size_t fingers = 0;
         Vec2 place; // of the world, below their middle
         float spread = 0, zoom = 1;
+        Vec2 from;          // where that was on the screen
+        bool pulls = false; // more than a tap would
     } grip;
     struct Sample {
         double time;
         Vec2 position;
     };
     std::deque<Sample> samples; // of the last moments
+};
+
+// Lets the town show through all that its object shows while the player pulls it.
+class PaleWhilePulled : public Component {
+    COMPONENT(PaleWhilePulled, Component)
+
+    void Animate() override;
 };

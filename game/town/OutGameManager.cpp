@@ -231,7 +231,7 @@ Routine OutGameManager::Celebrate(const QuestInfo& quest) {
     std::optional<HiddenHud> hidden(std::in_place);
     co_await TimelinePlayer::Instance()->Play(quest.clearTimelineID);
     // The town stays in sight, with nothing before it.
-    Away marks(OutGameObjectUIRoot::Instance()->object), icons(UIManager::Instance()->GetSafeArea()->Find("Right"));
+    Away marks(OutGameObjectUIRoot::Instance()->object), icons(UIManager::Instance()->GetSafeArea()->Find("Sides"));
     co_await TownLand::Instance()->Present(quest.clearTimelineID);
     auto open = [&quest](auto& popup) { popup.Show(quest); };
     Ref<UIPopupQuestClear> reward = UIManager::Instance()->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward);

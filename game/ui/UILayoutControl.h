@@ -2,12 +2,14 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Label.h"
 
 #include <optional>
 
 class UILayoutControl;
 
-// An icon in a column of the HUD: an event, a pack, a way to somewhere. It says itself whether it is there.
+// An icon of the HUD: an event, a pack, a way to somewhere. It says itself whether it is there.
 class UILayoutChildBase : public Component {
     COMPONENT(UILayoutChildBase, Component)
 
@@ -23,8 +25,8 @@ public:
     Ref<UILayoutControl> layoutControl;
 };
 
-// A column of the HUD. Icons that aren't wanted now take no room. With an arrow it folds: it then shows only its first
-// icons, and the arrow brings back the others.
+// A column of the HUD. Icons that aren't wanted now take no room. It folds: then it shows only its first icons, and its
+// arrow brings back the others. For the run it keeps in mind what the player has seen and folded.
 //
 //   UILayoutControl::SetDirtyLayout(); // whoever changes what decides about an icon: all columns ask them anew
 class UILayoutControl : public Component {
@@ -46,21 +48,48 @@ public:
     // Opens the first icon that has something new.
     bool ShowNewChildPopup();
 
-private:
+protected:
     void Started() override;
     void LateUpdate() override;
-    bool Evaluate(UILayoutChildBase& child);
-    void OnClickArrow();
-    void Relayout(bool animate);
-    float HeightOf(int count) const;
+    std::vector<SceneObject*> Shown() const; // the icons that are there
+    // Whether something waits behind one of them.
+    static bool HasNews(std::span<SceneObject* const> icons);
+    virtual void Relayout(bool animate);
 
-    Ref<SceneObject> rectRoot; // holds the icons; by itself the column does
-    Ref<SceneObject> arrow, arrowIcon;
-    int showCountLimit = 3; // when folded
+    Ref<SceneObject> rectRoot; // holds the icons
+    std::optional<Tween> moving;
+
+private:
+    static bool Evaluate(UILayoutChildBase& child);
+    void OnClickArrow();
+
+    Ref<SceneObject> board;            // there while an icon is
+    Ref<SceneObject> window;           // through which they are seen
+    Ref<SceneObject> arrow, arrowIcon; // if it folds
+    Ref<SceneObject> news;             // something waits behind one that is folded away
+    int showCountLimit = 5;            // when folded
     std::vector<Ref<UILayoutChildBase>> childList;
     inline static int changes = 0;
     int seenChanges = 0;
-    int visibleCount = 0;
-    bool isFolded = false;
-    std::optional<Tween> heightTween;
+};
+
+// Icons that wait behind a sign with their number. A tap on it brings them out, the next one, wherever, puts them away.
+class UILayoutDrawer : public UILayoutControl {
+    COMPONENT(UILayoutDrawer, UILayoutControl)
+
+private:
+    void Started() override;
+    void Update() override;
+    void Relayout(bool animate) override;
+    void OnClickSign() { SetOpen(!isOpen); }
+    void SetOpen(bool open);
+    void Show(float share); // of the way out
+
+    Ref<SceneObject> sign, signNews;
+    Ref<Label> countText;
+    std::string countKey; // of a text around the number
+    float rise = 0;       // how far the sign goes up when they come out
+    Ref<CanvasGroup> drawer;
+    bool isOpen = false;
+    float shown = 0;
 };

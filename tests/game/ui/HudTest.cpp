@@ -1,3 +1,4 @@
+#include "engine/ui/ScrollView.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/ShortMessage.h"
@@ -110,44 +111,121 @@ TEST_F(HudTest, CountersBelieveTheWallet) {
 }
 
 TEST_F(HudTest, AColumnFoldsAndShowsNewIcons) {
-    SceneObject& column = Get("UISafeArea/Left/UILayoutLeftTop");
-    SceneObject *rect = column.Find("Rect"), *arrow = column.Find("Arrow");
-    column.Get<UILayoutControl>()->object->DestroyNow();
-    SceneObject& other = Layouts::Create("hud/Column", &Get("UISafeArea/Left"), {{"limit", "2"}});
-    rect = other.Find("Rect"), arrow = other.Find("Arrow");
+    SceneObject& right = Get("UISafeArea/Sides/Right");
     std::vector<Icon*> icons;
-    for (int i = 0; i < 4; ++i) {
-        icons.push_back(&rect->AddChild("icon").Add<Icon>());
-        icons.back()->object->size = {92, 92};
+    auto visit = [&](int count) {
+        right.DestroyChildren();
+        SceneObject& column = Layouts::Create("hud/Column", &right, {{"limit", "2"}});
+        icons.clear();
+        for (int i = 0; i < 4; ++i) {
+            icons.push_back(&column.Find("Board/Icons/Rect")->AddChild(fmt::format("icon{}", i)).Add<Icon>());
+            icons.back()->object->size = {96, 98};
+            icons.back()->wanted = i < count;
+        }
+        Frames(0.1);
+    };
+    auto want = [&](int icon, bool wanted) {
+        icons[size_t(icon)]->wanted = wanted;
+        UILayoutControl::SetDirtyLayout();
+        Frames(0.1);
+    };
+    auto shown = [&] { return int(std::round(right.Child(0)->Find("Board/Icons")->RectSize().y / 98)); };
+    auto arrow = [&]() -> SceneObject& { return *right.Child(0)->Find("Arrow"); };
+
+    visit(2);
+    EXPECT_FALSE(arrow().Active());
+    EXPECT_EQ(shown(), 2);
+    want(2, true);
+    EXPECT_EQ(shown(), 3);
+    for (int i = 0; i < 3; ++i) { // each on the way
+        Tap(arrow());
+        Frames(0.1);
     }
-    icons[0]->wanted = icons[1]->wanted = false;
-    Frames(0.1);
-    const float two = 92 * 2 + 32, all = 92 * 4 + 32 * 3;
-    EXPECT_FALSE(arrow->Active());
-    EXPECT_EQ(rect->RectSize().y, two);
-
-    icons[0]->wanted = icons[1]->wanted = true;
-    UILayoutControl::SetDirtyLayout();
-    Frames(0.1);
-    EXPECT_TRUE(arrow->Active());
-    EXPECT_EQ(rect->RectSize().y, all);
-    Tap(*arrow);
-    Frames(0.1);
-    Tap(*arrow); // on the way
-    Frames(0.1);
-    Tap(*arrow);
     Frames(0.5);
-    EXPECT_EQ(rect->RectSize().y, two);
-
-    icons[1]->wanted = false;
-    UILayoutControl::SetDirtyLayout();
-    Frames(0.05);
-    EXPECT_EQ(rect->RectSize().y, two);
-    icons[1]->wanted = true;
-    UILayoutControl::SetDirtyLayout();
-    Frames(0.05);
-    EXPECT_EQ(rect->RectSize().y, all) << "a new icon is seen";
+    EXPECT_EQ(shown(), 2);
+    visit(3);
+    EXPECT_EQ(shown(), 2) << "he has folded it";
+    want(0, false);
+    want(0, true);
+    EXPECT_EQ(shown(), 2);
+    want(3, true);
+    EXPECT_EQ(shown(), 4) << "a new icon is seen";
+    for (int i = 0; i < 4; ++i) want(i, false);
+    EXPECT_FALSE(right.Child(0)->Find("Board")->Active());
 }
+
+struct Phone {
+    const char* name;
+    Vec2 size;
+    float notch, home;
+};
+
+// With more on at once than there will ever be.
+class BusyHudTest : public ScreenTest, public testing::WithParamInterface<Phone> {
+protected:
+    static const char* On(const Phone& phone, const char* layout) {
+        Layouts::AddFolder("tests/layouts");
+        Screen::SetSize(phone.size);
+        Screen::safeArea = {{0, phone.home}, {phone.size.x, phone.size.y - phone.notch}};
+        return layout;
+    }
+    explicit BusyHudTest(const char* layout = "BusyTown") : ScreenTest(On(GetParam(), layout)) { Frames(0.5); }
+    ~BusyHudTest() override { Screen::SetSize({720, 1560}); }
+
+    static Rect OnScreen(SceneObject& object) {
+        const Matrix place = Camera::MainView() * object.WorldPlace();
+        return {place * object.LocalRect().min, place * object.LocalRect().max};
+    }
+    static void ExpectApart(const std::vector<const char*>& names) {
+        for (auto name : names) {
+            const Rect area = OnScreen(*Ui().object->FindActive(name)), safe = Screen::safeArea.Grown(0.5f);
+            EXPECT_TRUE(safe.Contains(area.min) && safe.Contains(area.max)) << name;
+            for (auto other : names)
+                EXPECT_TRUE(other == name || !area.Overlaps(OnScreen(*Ui().object->FindActive(other))))
+                    << name << other;
+        }
+    }
+    // Whether a finger gets to each of them, if it first pulls the list.
+    void ExpectInReach(SceneObject& list) {
+        auto view = list.Get<ScrollView>();
+        for (SceneObject* icon : view->content->Children()) {
+            view->SetPosition(view->PositionOf(*icon));
+            Frames(0.05);
+            world->Draw(painter);
+            auto touched = UiEvents::At(Camera::MainView() * icon->WorldCentre());
+            EXPECT_TRUE(!icon->Active() || (!touched.empty() && touched[0]->object->GetAbove<UILayoutChildBase>() ==
+                                                                    icon->Get<UILayoutChildBase>()))
+                << icon->name;
+        }
+    }
+};
+
+TEST_P(BusyHudTest, NothingLiesOnAnythingAndAllCanBeReached) {
+    const std::vector parts{"Level",       "Jewel", "UILayoutLeftTop", "UILayoutRightTop",
+                            "Shop_Button", "Sign",  "GoInGameButton"};
+    ExpectApart(parts);
+    SceneObject &column = Get("UISafeArea/Sides/Left/UILayoutLeftTop"), &offers = Get("UISafeArea/Offers");
+    ExpectInReach(*column.Find("Board/Icons"));
+    world->Draw(painter);
+    EXPECT_TRUE(UiEvents::At(Screen::size / 2).empty()) << "there is a town, too";
+
+    Tap(*offers.Find("Sign/Plate"));
+    Frames(0.6);
+    ExpectApart({"Level", "UILayoutLeftTop", "UILayoutRightTop", "Counter", "Shop_Button", "GoInGameButton"});
+    ExpectInReach(*offers.Find("Counter/Icons"));
+    Touch(*column.Find("Arrow"), Input::Touch::Phase::Down);
+    Touch(*column.Find("Arrow"), Input::Touch::Phase::Up);
+    Frames(0.6);
+    EXPECT_EQ(offers.Find("Counter")->Get<CanvasGroup>()->alpha, 0) << "any other tap puts it away";
+    ExpectApart(parts);
+    ExpectInReach(*column.Find("Board/Icons"));
+}
+
+INSTANTIATE_TEST_SUITE_P(, BusyHudTest,
+                         testing::Values(Phone{"Design", {720, 1560}, 0, 0}, Phone{"Short", {720, 1280}, 0, 0},
+                                         Phone{"Notch", {1170, 2532}, 141, 102}, Phone{"Tablet", {1536, 2048}, 40, 40},
+                                         Phone{"Desk", {1920, 1080}, 0, 0}),
+                         [](auto& info) { return std::string(info.param.name); });
 
 TEST_F(HudTest, ShortMessagesStayOnTheScreen) {
     auto& message = ShortMessage::Show("Over there!", 36, 1).SetLocalPosition({5000, -5000});
