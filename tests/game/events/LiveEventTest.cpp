@@ -152,7 +152,7 @@ TEST_F(LiveEventTest, NeverTwoInARowThatNobodyAskedFor) {
 TEST_F(LiveEventTest, TheIconFollowsIt) {
     SceneObject& column = Layouts::Create("hud/Column", Ui().GetSafeArea());
     SceneObject& icon =
-        Layouts::Create("EventIcon", column.Find("Rect"), {{"event", "JamEvent"}, {"picture", "Honey"}});
+        Layouts::Create("EventIcon", column.Find("Board/Icons/Rect"), {{"event", "JamEvent"}, {"picture", "Honey"}});
     Frames(0.1);
     EXPECT_FALSE(icon.Active());
     Pass(3);
