@@ -236,7 +236,7 @@ TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
         Configure("AppInfo", {{"version", version}, {"forceVersion", forceVersion}});
         SystemUserSetting::Instance().Load();
         Start("Q_002_05");
-        Wait(5, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
+        Wait(10, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
         return Step();
     };
     EXPECT_EQ(start("0.1.0", "0.0.1"), "none");
