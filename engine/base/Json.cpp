@@ -47,28 +47,31 @@ RecordError& RecordError::Under(const std::string& step) {
     return *this;
 }
 
-// What ReadWhatFits has left out so far, or none where everything has to fit.
-static thread_local std::vector<std::string>* leftOut = nullptr;
-
 namespace {
-struct LeavingOut {
-    explicit LeavingOut(std::vector<std::string>* into) : before(std::exchange(leftOut, into)) {}
-    ~LeavingOut() { leftOut = before; }
-    std::vector<std::string>* before;
+struct Reading {
+    std::vector<std::string>* leftOut = nullptr; // by ReadWhatFits so far, or none where everything has to fit
+    bool isEntry = false; // which goes as a whole if a member doesn't fit; only lists in it do without some of theirs
+};
+thread_local Reading reading;
+
+struct Within {
+    explicit Within(Reading now) : before(std::exchange(reading, now)) {}
+    ~Within() { reading = before; }
+    Reading before;
 };
 } // namespace
 
-static void LeaveOut(RecordError& error, const std::string& step) {
+static void LeaveOut(RecordError& error, const std::string& step, bool isMember = false) {
     error.Under(step);
-    if (!leftOut) throw error;
-    leftOut->push_back(error.what());
+    if (!reading.leftOut || (isMember && reading.isEntry)) throw error;
+    reading.leftOut->push_back(error.what());
 }
 
 void ReadItems(const Json& json, const std::function<void(const Json& item)>& read) {
     if (!json.is_array()) FailReading("a list", json);
     for (size_t i = 0; i < json.size(); i++) {
         try {
-            LeavingOut nothing(nullptr);
+            Within entry({reading.leftOut, true});
             read(json[i]);
         } catch (RecordError& error) {
             LeaveOut(error, fmt::format("[{}]", i));
@@ -80,7 +83,7 @@ void ReadEntries(const Json& json, const std::function<void(const std::string& k
     if (!json.is_object()) FailReading("an object", json);
     for (auto& [key, item] : json.items()) {
         try {
-            LeavingOut nothing(nullptr);
+            Within entry({reading.leftOut, true});
             read(key, item);
         } catch (RecordError& error) {
             LeaveOut(error, key);
@@ -94,7 +97,7 @@ void AddEntry(Json& object, const std::string& key, Json item) { object[key] = s
 std::string ReadWhatFits(const std::function<void()>& read) {
     std::vector<std::string> problems;
     {
-        LeavingOut here(&problems);
+        Within here({&problems});
         try {
             read();
         } catch (const std::exception& error) {
@@ -155,7 +158,7 @@ void ReadMembers(const Json& json, const std::vector<RecordMember>& members) {
         try {
             member.Read(*found);
         } catch (RecordError& error) {
-            LeaveOut(error, std::string(member.name));
+            LeaveOut(error, std::string(member.name), true);
         }
     }
 }

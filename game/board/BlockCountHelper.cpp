@@ -83,9 +83,9 @@ bool BlockCountHelper::HasAnother(const Block& producer) {
     };
     auto map = Board();
     auto bag = InGameInventory::Instance();
-    if (!map || !bag) return false;
+    if (!map) return false;
     return std::ranges::any_of(map->Blocks(), isOther, &GridMap::Entry::block) ||
-           std::ranges::any_of(bag->Blocks(), isOther) ||
+           (bag && std::ranges::any_of(bag->Blocks(), isOther)) ||
            std::ranges::any_of(RewardBlockBox::GetInstance(GameManager::GetManager()->gameName).GetBlockIDs(),
                                [&](auto& id) { return isAsGood(BlockInfoManager::Instance().GetBlockInfo(id)); });
 }

@@ -6,9 +6,9 @@
 REGISTER(EventTargetBlockListManager)
 
 static const bool connected = [] {
-    WantedBlocks::isEventTarget.Set([](const std::string& blockID) {
+    WantedBlocks::isEventTarget.Add([](auto& game, auto& blockID) {
         auto manager = EventTargetBlockListManager::Instance();
-        return manager && manager->IsEventBlockID(blockID);
+        return game == "Main" && manager && manager->IsEventBlockID(blockID);
     });
     GameManager::sceneStarted.Add([](GameManager& scene) {
         if (dynamic_cast<InGameManagerBase*>(&scene)) EventTargetBlockListManager::Instance()->Refresh();

@@ -10,7 +10,7 @@
 #include "game/economy/RewardIcons.h"
 
 REGISTER(InGameInspector, enableRoot, disableRoot, icon, infoIcon, jewelIcon, volatilityRoot, title, infoText, timeRoot,
-         timeText, timeInfoText, buttonRoot, OnClickIcon)
+         timeText, buttonRoot, OnClickIcon)
 
 MODULE_BY(InGameInspector, scene) { scene.RegisterObject(InGameInspector::Instance()); }
 
@@ -114,9 +114,12 @@ void InGameInspector::SetExpiryTime(int priority, const CountdownTimer& its, con
     if (its.IsFinished() || !Take(infoPriority, priority)) return;
     infoText->object->SetActive(false);
     timeRoot->object->SetActive(true);
-    timeInfoText->text = text;
     timer = its; // whoever changes it refreshes the inspector
-    timeRoot->Initialization(this, timer, [this](double left) { timeText->text = TimeFormatter::ToShortText(left); });
+    timeRoot->Initialization(this, timer, [this, text](double left) {
+        const bool isLong = left >= 3600;
+        timeText->text = fmt::format("{} <color=ink>{}</color>", text,
+                                     isLong ? TimeFormatter::ToShortText(left) : TimeFormatter::ToClockText(left));
+    });
 }
 
 void InGameInspector::AddButton(int priority, SceneObject& button) {

@@ -46,7 +46,7 @@ private:
     Ref<BlockRenderer> icon;
     Ref<SceneObject> infoIcon, jewelIcon; // one of them is there while a click tells more
     Ref<SceneObject> volatilityRoot;
-    Ref<Label> title, infoText, timeText, timeInfoText;
+    Ref<Label> title, infoText, timeText;
     Ref<UITimeText_PauseTimer> timeRoot;
     Ref<SceneObject> buttonRoot;
 

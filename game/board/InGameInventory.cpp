@@ -4,10 +4,10 @@
 #include "game/blocks/components/MoveBlockComponent.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventorySlots.h"
-#include "game/board/InGameManager.h"
 #include "game/board/InventorySlotShop.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
+#include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/ShortMessage.h"
@@ -27,9 +27,10 @@ static void Report(AppEventName event, const Block& block) {
     AppEventLog::SendEventAction(event, block.ID(), {{"uid", block.UniqueID()}});
 }
 
-static std::string GameName() { return GameManager::GetManager<InGameManagerBase>()->gameName; }
-std::string InGameInventory::SaveKey() const { return GameName() + "_InventorySaveData"; }
-InventorySlotShop& InGameInventory::SlotShop() const { return InventorySlotShop::GetInstance(GameName()); }
+std::string InGameInventory::SaveKey() const { return GameManager::GetManager()->gameName + "_InventorySaveData"; }
+InventorySlotShop& InGameInventory::SlotShop() const {
+    return InventorySlotShop::GetInstance(GameManager::GetManager()->gameName);
+}
 
 void InGameInventory::Started() {
     SlotShop().changed.Add(this, [this] { changed(); });

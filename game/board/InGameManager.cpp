@@ -5,8 +5,8 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/TagRegistry.h"
 
-REGISTER(InGameManagerBase)
-REGISTER(InGameManagerMain, GoOutGame)
+REGISTER(InGameManagerBase, GoOutGame)
+REGISTER(InGameManagerMain)
 
 static SceneObject* Cover() { return TagRegistry::Get<SceneObject>("InGameInputBan"); }
 

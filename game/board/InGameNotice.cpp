@@ -9,7 +9,7 @@ REGISTER(InGameNoticeItem, panel, icon, message, tabSize, OnClick)
 static const int maxShownItems = 7;
 
 void InGameNotice::Started() {
-    for (auto& notice : std::exchange(*pendingNotices, {}))
+    for (auto& notice : underWay())
         if (notice.time > Instant::Now()) StartRoutine(ShowInTime(notice));
 }
 

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/core/Run.h"
+#include "game/core/Hooks.h"
 #include "game/core/Timers.h"
 
 // Something in the town will be done while the player is on the board.
@@ -19,8 +19,8 @@ class InGameNotice : public Component {
     COMPONENT(InGameNotice, Component)
 
 public:
-    // What the next board tells of. The town says so each time it is left.
-    inline static PerRun<std::vector<InGameNoticeData>> pendingNotices;
+    // Whoever has something under way says so when the board opens.
+    inline static Hooks<std::vector<InGameNoticeData>()> underWay;
 
 private:
     void Started() override;

@@ -26,6 +26,11 @@ void InGameRewardBlockBoxDisplay::Initialization() {
     Refresh();
 }
 
+InGameRewardBlockBoxDisplay* InGameRewardBlockBoxDisplay::OfRewards() {
+    auto scene = GameManager::GetManager("Main");
+    return scene ? scene->GetObject<InGameRewardBlockBoxDisplay>() : nullptr;
+}
+
 Routine InGameRewardBlockBoxDisplay::RefreshLater(Ref<InGameRewardBlockBoxDisplay> display) {
     co_await EndOfFrame();
     if (display) display->Refresh();

@@ -13,6 +13,8 @@ class InGameRewardBlockBoxDisplay : public Component, public IInitialization {
 
 public:
     void Initialization() override;
+    // What is won anywhere goes into the box of the town's board. This is what shows that one, if the scene has it.
+    static InGameRewardBlockBoxDisplay* OfRewards();
 
     // While a reward flies here it waits with the new count, but is there to receive it. Each pause needs its own end.
     bool IsDisplayPause() const { return pauses > 0; }

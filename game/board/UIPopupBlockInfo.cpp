@@ -1,11 +1,13 @@
 #include "game/board/UIPopupBlockInfo.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/CollectionManager.h"
+#include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/FlyingRewardManager.h"
@@ -13,7 +15,7 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupBlockInfo, panel, picture, levelRoot, level, description, chain, products, producers, town)
-REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, OnClick)
+REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, onBoard, OnClick)
 
 static const bool connected = UIBlock::showInfo.Set([](const std::string& blockID) {
     UIManager::Instance()->ClosePopup<UIPopupBlockInfo>();
@@ -75,6 +77,7 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     }
     creators.erase(blockID); // producers drop parts of themselves
     ShowBlocks(*producers, creators);
+    for (auto item : producers->AllBelow<UIBlockInfo>()) item->LeadToBoard();
     ShowTown(blockID);
 }
 
@@ -85,7 +88,8 @@ static std::string PictureOf(const std::string& blockID) {
 void UIPopupBlockInfo::ShowTown(const std::string& blockID) {
     SceneObject& list = *town->Find("List");
     list.DestroyChildren();
-    const auto ways = BlockInTown::ways(blockID);
+    const auto ways =
+        GameManager::GetManager()->gameName == "Main" ? BlockInTown::ways(blockID) : std::vector<BlockInTown>();
     town->SetActive(!ways.empty());
     for (auto& way : ways) {
         SceneObject& row = Layouts::Create("UIBlockInTown", &list,
@@ -122,6 +126,21 @@ void UIBlockInfo::Initialization(const std::string& id, bool selected) {
     object->Get<Button>()->SetEnabled(isOpening);
 }
 
+void UIBlockInfo::LeadToBoard() {
+    auto grid = InGameGrid::Instance();
+    const auto there = grid ? grid->GetGridMap().GetBlocks(blockID) : std::vector<Block*>();
+    auto isFree = [](Block* block) { return !block->decoState.IsAvailable(); };
+    const auto found = std::ranges::find_if(there, isFree);
+    producer = found == there.end() ? nullptr : *found;
+    onBoard->SetActive(producer);
+}
+
+// So that the player finds it among the others.
+static Routine Swell(Ref<Block> block) {
+    co_await InGameGrid::Instance()->WaitForView(block, block);
+    if (block) Tween::Scale(*block->object, 1.2f, 0.25f).Yoyo(6);
+}
+
 void UIBlockInfo::OnClick() {
     if (Collection().TakeFirstReward(blockID)) {
         rubyImg->SetActive(false);
@@ -130,6 +149,10 @@ void UIBlockInfo::OnClick() {
         jewel.goods = {UserGoodsKind::Jewel, 1};
         jewel.startPosition = rubyImg->WorldCentre();
         FlyingRewardManager::Instance()->Flying({jewel});
+    } else if (producer) {
+        object->GetAbove<UIPopupBlockInfo>()->Close();
+        producer->InspectorSetBlock();
+        InGameGrid::Instance()->StartRoutine(Swell(producer));
     } else if (!isSelected) {
         object->GetAbove<UIPopupBlockInfo>()->SetBlockID(blockID);
     }

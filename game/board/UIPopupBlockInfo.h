@@ -3,7 +3,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LayoutElement.h"
-#include "game/core/Hook.h"
+#include "game/blocks/Block.h"
+#include "game/core/Hooks.h"
 #include "game/ui/UIPopupBase.h"
 
 #include <set>
@@ -16,7 +17,7 @@ struct BlockInTown {
     bool isReady = false;     // the player can have it now
     std::function<void()> go; // none until it opens
 
-    inline static Hook<std::vector<BlockInTown>(const std::string& blockID)> ways;
+    inline static Hooks<std::vector<BlockInTown>(const std::string& blockID)> ways;
 };
 
 // Explains a block: its chain, what it makes and what makes it. Every picture of a block opens it with a tap.
@@ -30,29 +31,32 @@ public:
     static bool HasReward(const std::string& blockID);
 
 private:
-    Ref<SizeFitter> panel;
-    Ref<Image> picture;
-    Ref<Label> level, description;
     void ShowTown(const std::string& blockID);
     Routine ShowLast();
 
+    Ref<SizeFitter> panel;
+    Ref<Image> picture;
+    Ref<Label> level, description;
     Ref<SceneObject> levelRoot, chain, products, producers, town;
 };
 
-// A block of the chain. Those that the player hasn't seen yet stay a riddle; each new one holds a jewel.
+// A block of the chain. Those that the player hasn't seen yet stay a riddle; each new one holds a jewel. A producer
+// that stands on the board shows itself there.
 class UIBlockInfo : public Component {
     COMPONENT(UIBlockInfo, Component)
 
 public:
     void Initialization(const std::string& blockID, bool isSelected);
     void SetActiveNextArrow(bool active) { nextArrow->SetActive(active); }
+    void LeadToBoard();
 
 private:
     void OnClick();
 
-    Ref<SceneObject> selectBackground, notOpenImg, rubyImg, nextArrow;
+    Ref<SceneObject> selectBackground, notOpenImg, rubyImg, nextArrow, onBoard;
     Ref<Image> picture;
     Ref<Label> levelText;
     std::string blockID;
+    Ref<Block> producer; // to which a tap leads
     bool isSelected = false;
 };

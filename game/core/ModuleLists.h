@@ -15,14 +15,14 @@ struct ModuleLists {
     // After those of every scene. The title doesn't know yet what to remind the player of.
     inline static const std::vector<std::string> board{
         "LocalNotificationManager",    "BlockFactory", "InGameGrid",       "InGameInspector",
-        "InGameRewardBlockBoxDisplay", "AdsManager",   "GiftDecoUserData",
+        "InGameRewardBlockBoxDisplay", "AdsManager",   "GiftDecoUserData", "InGameInventory",
     };
 
     // After those of every board:
     inline static const std::vector<std::string> mainBoard{
-        "BlockChangerManager", "BlockCreaterManager",           "InGameInventory",         "InGameQuestWindow",
-        "DailyMissionManager", "AttendanceEventManager",        "WeekendEventManager",     "TrainingEventManager",
-        "GambleEventManager",  "AttendanceMissionEventManager", "AnniversaryEventManager", "PolarbearEventManager",
+        "BlockChangerManager",           "BlockCreaterManager",     "InGameQuestWindow",     "DailyMissionManager",
+        "AttendanceEventManager",        "WeekendEventManager",     "TrainingEventManager",  "GambleEventManager",
+        "AttendanceMissionEventManager", "AnniversaryEventManager", "PolarbearEventManager",
     };
 
     inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};

@@ -47,8 +47,7 @@ FlyingRewardManager* FlyingRewardManager::Instance() {
 
 // The box of rewards above the board counts a block when it has arrived.
 void FlyingRewardManager::LetBoxWait(FlyingRewardInfo& reward) {
-    auto scene = GameManager::GetManager();
-    const Ref box = scene ? scene->GetObject<InGameRewardBlockBoxDisplay>() : nullptr;
+    const Ref box = InGameRewardBlockBoxDisplay::OfRewards();
     if (!box || reward.type != FlyingRewardType::BLOCK) return;
     box->SetDisplayPause(true);
     reward.onComplete = {this, [box, complete = std::move(reward.onComplete)] {
@@ -233,10 +232,11 @@ Vec2 FlyingRewardManager::PositionOf(Target target) {
     SceneObject* picture = Picture(target);
     SceneObject& hud = *UIManager::Instance()->GetSafeArea();
     if (!picture) {
-        // On the board itself blocks go into the box above it.
-        auto box = target == Target::GoInGame ? hud.FindActive("RewardBlockBox") : nullptr;
-        return box ? box->WorldCentre()
-                   : object->WorldPlace() * Vec2{object->LocalRect().Centre().x, object->LocalRect().min.y};
+        // On the town's board blocks go into the box above it, and from other boards home.
+        auto box = InGameRewardBlockBoxDisplay::OfRewards();
+        auto place = target != Target::GoInGame ? nullptr : box ? box->object : hud.FindActive("GoOutGameButton");
+        return place ? place->WorldCentre()
+                     : object->WorldPlace() * Vec2{object->LocalRect().Centre().x, object->LocalRect().min.y};
     }
     if (auto button = hud.FindActive(targetNames[int(target)].first)) {
         SceneObject* part = button->Find("Icon");

@@ -3,9 +3,12 @@
 #include "game/core/GameManager.h"
 #include "game/core/Run.h"
 
+#include <set>
+
+// Whatever is won goes into the first one, and the stories' shop delivers to the second.
 MODULE_BY(RewardBlockBox, scene) {
-    scene.RegisterObject(&RewardBlockBox::GetInstance("Main"));
-    scene.RegisterObject(&RewardBlockBox::GetInstance("CharacterStory"));
+    for (auto& game : std::set<std::string>{"Main", "CharacterStory", scene.gameName})
+        scene.RegisterObject(&RewardBlockBox::GetInstance(game));
 }
 
 RewardBlockBox& RewardBlockBox::GetInstance(const std::string& gameName) {

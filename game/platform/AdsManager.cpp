@@ -25,6 +25,7 @@ static AdsManager& Ads() { return *AdsManager::Instance(); }
 static const bool connected =
     RewardVideo::isReady.Set([] { return Ads().IsLoadRewardVideo(); }) &&
     RewardVideo::show.Set([](auto& placement) { return Ads().ShowRewardVideo(placement); }) &&
+    RewardVideo::sign.Set([] { return Ads().IsRemovedAds() ? "" : "<sprite name=Ad> "; }) &&
     RewardVideo::canHurry.Set([](auto& workshopID) { return Ads().CanAdsReduceBlockCreate(workshopID); }) &&
     RewardVideo::hasHurried.Set([](auto& workshopID) { Ads().AddAdsReduceBlockCreate(workshopID); });
 

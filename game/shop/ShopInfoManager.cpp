@@ -309,9 +309,8 @@ int64_t ShopInfoManager::GetAccumulatedPurchasePrice(int days) const {
 // One that the current quest lacks, or something that merges to it.
 std::string ShopInfoManager::FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const {
     std::vector<std::string> wanted;
-    for (auto& info : BlockInfoManager::Instance().GetBlockInfos())
-        if (WantedBlocks::isQuestTarget(info.blockID) && BlockCountHelper::CountUsableBlocks(info.blockID) == 0)
-            wanted.push_back(info.blockID);
+    for (auto& id : WantedBlocks::wishes("Main"))
+        if (BlockCountHelper::CountUsableBlocks(id) == 0) wanted.push_back(id);
     if (wanted.empty()) return "";
     const std::string id = wanted[Random::Shared().Range(0, int(wanted.size()))];
     auto& chain = BlockInfoManager::Instance().GetMergeChain();

@@ -8,7 +8,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/RewardIcons.h"
-#include "game/platform/AdsManager.h"
+#include "game/platform/RewardVideo.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
@@ -82,9 +82,7 @@ void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std:
 
 void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
 
-std::string FilmSign(bool isForFilm) {
-    return isForFilm && !AdsManager::Instance()->IsRemovedAds() ? "<sprite name=Ad> " : "";
-}
+std::string FilmSign(bool isForFilm) { return isForFilm ? RewardVideo::sign() : ""; }
 
 void UIShopSlotBase::ShowPrice() {
     const PurchaseType payment = shopInfo->Purchase();

@@ -1,14 +1,10 @@
 #include "game/town/OutGameManager.h"
 
-#include "game/blocks/BlockInfoManager.h"
-#include "game/board/InGameNotice.h"
-#include "game/board/UIPopupBlockInfo.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/ModuleLists.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
-#include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
 #include "game/platform/SoundManager.h"
@@ -19,8 +15,6 @@
 #include "game/town/quests/UIPopupDayComplete.h"
 #include "game/town/quests/UIPopupQuestClear.h"
 #include "game/town/quests/UIPopupQuestInfo.h"
-#include "game/town/workshops/BlockChangerManager.h"
-#include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
@@ -59,28 +53,6 @@ void SendQuestClearStats(const std::string& questID) {
                                           {"bubble_Total_Get_Jewel", text(user.GetBubbleTotalJewel())}});
     user.ResetEnergyUsePerQuest();
     user.ResetBubblePerQuest();
-}
-
-// To the workshop that makes it.
-std::function<void()> WayTo(const std::string& blockID) {
-    for (auto& way : BlockInTown::ways(blockID))
-        if (way.product == blockID && way.go) return way.go;
-    return [] { GameManager::GetManager()->GoOutGame(); };
-}
-
-// What the workshops will have done while the player is on the board.
-std::vector<InGameNoticeData> WorkshopNotices() {
-    std::vector<InGameNoticeData> notices;
-    auto add = [&](const std::vector<Finishing>& made, const char* textKey) {
-        for (auto& [blockID, seconds] : made)
-            notices.push_back({Instant(Instant::Now() + TimeSpan::FromSeconds(seconds)), "InGameNoticeItem_Blue",
-                               BlockResourceResolver::GetResourceID(blockID),
-                               TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)),
-                               WayTo(blockID)});
-    };
-    add(BlockCreaterManager::Instance().GetProducingInfos(), "creater_complete");
-    add(BlockChangerManager::Instance().GetProducingInfos(), "changer_complete");
-    return notices;
 }
 
 // Out of sight for as long as this lives.
@@ -212,10 +184,7 @@ bool OutGameManager::PlayBGM() {
 
 void OutGameManager::SceneStartScheduleCheck(std::optional<int> priority) { Enqueue(VisitSteps::news, priority); }
 
-void OutGameManager::GoInGame() {
-    *InGameNotice::pendingNotices = WorkshopNotices();
-    SaveAndGo("InGame");
-}
+void OutGameManager::GoInGame() { SaveAndGo("InGame"); }
 
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }
 

@@ -34,7 +34,7 @@ static const Command notice("notice", [](Pilot&, Words& words) {
     InGameNoticeData notice{Instant(Instant::Now() + TimeSpan::FromSeconds(Next<double>(words)))};
     notice.iconKey = Next<std::string>(words);
     notice.message = Rest(words);
-    InGameNotice::pendingNotices->push_back(notice);
+    InGameNotice::underWay.AddForThisRun([notice] { return std::vector{notice}; });
 });
 
 static const Query queries[]{

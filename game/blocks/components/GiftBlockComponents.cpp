@@ -12,6 +12,7 @@
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
+#include "game/ui/UIManager.h"
 
 MODULE(GiftDecoUserData)
 
@@ -90,9 +91,9 @@ void GiftDecoBlockComponent::OnSelect() {
     inspector->SetTitle(1000, Text("gift_deco_title"));
     inspector->SetExpiryTime(1000, info->timer, Text("gift_deco_info"));
     UIButtonController::Make("UIButton_GiftDelete", &inspector->VolatilityRoot(), "",
-                             {this, [this] { TurnIntoCoin(); }});
+                             {this, [this] { AskToThrowAway(); }});
     if (info->adAvailable)
-        AddButton(1000, "Film Button", ButtonColor::Green, "<sprite name=Ad> " + Text("gift_get_ad"),
+        AddButton(1000, "Film Button", ButtonColor::Green, RewardVideo::sign() + Text("gift_get_ad"),
                   [this] { StartRoutine(OpenWithAd()); });
     if (info->jewelPrice > 0)
         AddButton(1000, "Jewel Button", ButtonColor::Blue,
@@ -142,6 +143,14 @@ void GiftDecoBlockComponent::Open(BubbleGetKind by) {
     DestroyNow();
     block->Bounce();
     block->InspectorSetBlock();
+}
+
+void GiftDecoBlockComponent::AskToThrowAway() {
+    Question question(Text("gift_throw_ask"), "gift_throw");
+    question.title = "gift_deco_title";
+    question.no = "sell_cancel";
+    question.picture = block->ID();
+    UIManager::Instance()->Ask(question, {this, [this] { TurnIntoCoin(); }});
 }
 
 void GiftDecoBlockComponent::TurnIntoCoin() {

@@ -57,6 +57,7 @@ private:
     Routine OpenWithAd();
     void OpenWithJewels();
     void Open(BubbleGetKind by);
+    void AskToThrowAway();
     void TurnIntoCoin();
 
     inline static int count = 0;

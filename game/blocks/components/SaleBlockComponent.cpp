@@ -93,7 +93,8 @@ void SaleBlockComponent::Thaw() {
 
 void SaleBlockComponent::Cancel() {
     if (state != State::Pending) return;
-    if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Coin, paid)) return Complete();
+    // Without the coins he may fetch some: so long it stays as it is.
+    if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Coin, paid)) return;
     state = State::Unsold;
     Thaw();
     if (auto inspector = BoardScene::inspector.Get()) inspector->Refresh();

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "game/blocks/BlockComponentBase.h"
-#include "game/core/Hook.h"
+#include "game/core/Hooks.h"
 
-// Who is looking for blocks. Quests, the town's recipes and the running events put their answers in place, and call
-// `changed` when there are others.
+// What somebody is looking for on a board, which is known by its game (`GameManager::gameName`). Quests, recipes and
+// events add their answers, and call `changed` when there are others.
 struct WantedBlocks {
-    inline static Hook<bool(const std::string&blockID)> isQuestTarget, isMaterial, isEventTarget;
+    // What is wished for, in its order, and as often as it takes. Hints show the way to it.
+    inline static Hooks<std::vector<std::string>(const std::string& game)> wishes;
+    inline static Hooks<bool(const std::string&game, const std::string&blockID)> isMaterial, isEventTarget;
     inline static Event<> changed;
 };
 

@@ -1,38 +1,31 @@
 #pragma once
 
-#include "engine/animation/Skeleton.h"
+#include "game/board/IInGameWishes.h"
 #include "game/core/Modules.h"
 #include "game/town/quests/UIMissionItem.h"
+#include "game/town/quests/UIQuestItem_InGame.h"
 
-struct QuestInfo;
-
-// The washing line above the board. On it hang the neighbour who asks, with a sign that counts, and a note for each
-// wish that is left, first those whose things are there.
-class InGameQuestWindow : public Component, public IInitialization {
+// The washing line above the town's board. On it hangs a note for each wish that is left, first those whose things are
+// there. It follows its giver: what he doesn't ask for any more goes, and what is new is hung up.
+class InGameQuestWindow : public Component, public IInGameWishes, public IInitialization {
     COMPONENT(InGameQuestWindow, Component)
 
 public:
     void Initialization() override;
-    SceneObject& Neighbour() const { return *neighbour; }
-    // A note whose things are there, or the neighbour when all is done.
-    SceneObject* WaitsForTap() const;
+    SceneObject& Neighbour() const { return *neighbour->object; }
+    SceneObject* WaitsForTap() const override;
 
 private:
+    void Created() override { ofScene = this; }
     void LateUpdate() override;
+    void HangOutMissing();
     Routine HangOut();
-    Routine Say();
     Routine TakeDown(Ref<UIMissionItem> item);
     void Refresh();
     void OnClear(UIMissionItem& item);
-    void ShowCount();
-    void GoHome();
 
-    Ref<SceneObject> neighbour, bubble;
-    RoutineHandle saying;
-    Ref<Skeleton> figure;
-    Ref<ObjectGroupActivate> sign; // while something is left to do, and when all is done
-    Ref<Label> count, says;
+    Ref<UIQuestItem_InGame> neighbour;
     Ref<AnimationPlayer> bird;
-    const QuestInfo* quest = nullptr;
-    bool haveBlocksChanged = false;
+    MissionGiver* giver = nullptr;
+    bool hasChanged = false; // what is there, or what is asked for
 };

@@ -1,7 +1,5 @@
 #include "game/town/quests/QuestManager.h"
 
-#include "game/blocks/components/WantedCheckBlockComponent.h"
-#include "game/board/BlockCountHelper.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
@@ -16,8 +14,7 @@ static const bool connected =
     Features::firstReceivedQuest.Set([] {
         auto quest = QuestManager::Instance().GetCurrentQuest();
         return quest ? quest->questID : "";
-    }) &&
-    WantedBlocks::isQuestTarget.Set([](auto& id) { return QuestManager::Instance().IsWanted(id); });
+    });
 
 static constexpr int currentVersion = 2;
 
@@ -59,24 +56,16 @@ int QuestManager::GetClearedMissionCount(const QuestInfo& quest) const {
         std::ranges::count_if(quest.missionInfos, [&](auto& mission) { return IsMissionCleared(mission.missionID); }));
 }
 
+std::vector<const MissionInfo*> QuestManager::GetOpenMissions() const {
+    std::vector<const MissionInfo*> open;
+    if (auto quest = GetCurrentQuest())
+        for (auto& mission : quest->missionInfos)
+            if (!IsMissionCleared(mission.missionID)) open.push_back(&mission);
+    return open;
+}
+
 bool QuestManager::IsQuestClearReady(const QuestInfo& quest) const {
     return !IsQuestCleared(quest.questID) && GetClearedMissionCount(quest) == int(quest.missionInfos.size());
-}
-
-bool QuestManager::IsWanted(const std::string& blockID) const {
-    auto quest = GetCurrentQuest();
-    return quest && std::ranges::any_of(quest->missionInfos, [&](auto& mission) {
-               return !IsMissionCleared(mission.missionID) &&
-                      (mission.conditionFirstBlockID == blockID || mission.conditionSecondBlockID == blockID);
-           });
-}
-
-std::pair<bool, bool> QuestManager::HasBlocks(const MissionInfo& mission) const {
-    auto has = [](const std::string& id, int count) {
-        return id.empty() || BlockCountHelper::CountUsableBlocks(id) >= count;
-    };
-    const std::string &first = mission.conditionFirstBlockID, &second = mission.conditionSecondBlockID;
-    return {has(first, 1), has(second, first == second ? 2 : 1)};
 }
 
 const DayInfo* QuestManager::GetCurrentDayInfo() const {
@@ -149,21 +138,6 @@ bool QuestManager::ReceiveQuest(const std::string& questID) {
     if (!quest || !IsConditionMet(*quest) || !Add(questID, QuestHistoryState::Receive)) return false;
     onQuestReceive(questID);
     if (quest->IsFirstQuestOfDay()) AppEventLog::SendEventName(fmt::format("ENTER_DAY_{}", GetCurrentDayNumber()));
-    return true;
-}
-
-bool QuestManager::ClearMission(const std::string& missionID) {
-    auto quest = GetCurrentQuest();
-    auto mission = quest ? FindRow(quest->missionInfos, &MissionInfo::missionID, missionID) : nullptr;
-    if (!mission || IsMissionCleared(missionID) || !IsClearReady(*mission)) return false;
-    SaveDataManager::Instance().SaveTogether([&] {
-        BlockCountHelper::TryConsumeBlocks({{mission->conditionFirstBlockID, 1}, {mission->conditionSecondBlockID, 1}});
-        clearedMissions->insert(missionID);
-        Rewards(mission->jsonRewards).Receive(Rewards::OnArrival);
-        onMissionClear(missionID);
-        WantedBlocks::changed();
-    });
-    AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
     return true;
 }
 

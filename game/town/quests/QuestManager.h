@@ -3,7 +3,7 @@
 #include "engine/scene/Event.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
-#include "game/town/quests/QuestInfo.h"
+#include "game/town/quests/MissionGiver.h"
 
 #include <map>
 #include <set>
@@ -24,7 +24,7 @@ struct QuestHistorySaveData {
 
 // How far the player is in the story. The town sends a neighbour with a quest; on the board and in the town the player
 // clears its missions, one by one, then the quest, and with the last one the day. There is one quest at a time.
-class QuestManager : public Singleton<QuestManager>, public ISaveLoad {
+class QuestManager : public Singleton<QuestManager>, public ISaveLoad, public MissionGiver {
 public:
     // In the order in which they come.
     const std::vector<QuestInfo>& GetQuestInfos() const { return quests; }
@@ -44,10 +44,7 @@ public:
     bool IsMissionCleared(const std::string& missionID) const { return clearedMissions->contains(missionID); }
     int GetClearedMissionCount(const QuestInfo& quest) const;
     bool IsQuestClearReady(const QuestInfo& quest) const;
-    // Whether each of the mission's two blocks is there; it takes two to have the same one twice.
-    std::pair<bool, bool> HasBlocks(const MissionInfo& mission) const;
-    bool IsWanted(const std::string& blockID) const; // by one of those that are left
-    bool IsClearReady(const MissionInfo& mission) const { return HasBlocks(mission) == std::pair(true, true); }
+    std::vector<const MissionInfo*> GetOpenMissions() const override;
 
     // The day of the newest quest, or none before the first one.
     const DayInfo* GetCurrentDayInfo() const;
@@ -60,20 +57,19 @@ public:
     // What has become of the town: applied in this order, to objects at step 0, it looks as it should.
     std::vector<const TimelineInfo*> GetHistoryTimelines() const;
 
-    // All of these return false, and do nothing, if it isn't their turn. Clearing takes the blocks, gives the rewards
-    // and saves in one step; counters wait for the rewards, which the caller lets fly.
+    // These return false, and do nothing, if it isn't their turn. Clearing gives the rewards as `ClearMission` does.
     std::vector<const QuestInfo*> GetReceivableQuests() const;
     bool ReceiveQuest(const std::string& questID);
-    bool ClearMission(const std::string& missionID);
     bool ClearQuest(const std::string& id);
 
     // For those who make the game: as if the player had come to this quest, to the end of this day, or of the story.
     void JumpTo(const std::string& questID);
 
     // Before the save, so that it includes what listeners change.
-    Event<const std::string&> onQuestReceive, onQuestClear, onMissionClear;
+    Event<const std::string&> onQuestReceive, onQuestClear;
 
 private:
+    void SetCleared(const MissionInfo& mission) override { clearedMissions->insert(mission.missionID); }
     void Init() override;
     void Loaded() override;
     bool IsConditionMet(const QuestInfo& quest) const;

@@ -4,10 +4,9 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIRewardRow.h"
-#include "game/town/quests/QuestManager.h"
 
 REGISTER(UIMissionTargetBlock, uiBlock, looks, check)
-REGISTER(UIMissionItem, title, firstTarget, secondTarget, looks, things, Clear)
+REGISTER(UIMissionItem, title, firstTarget, secondTarget, looks, things, points, Clear)
 
 void UIMissionTargetBlock::SetBlock(const std::string& id) {
     object->SetActive(!id.empty());
@@ -24,20 +23,26 @@ void UIMissionTargetBlock::SetState(WishState to) {
     Tween::Scale(*check, 1, 0.3f).With(Ease::OutBack);
 }
 
-void UIMissionItem::Show(const MissionInfo& its) {
+void UIMissionItem::Show(const MissionInfo& its, MissionGiver& whose) {
     mission = &its;
+    giver = &whose;
     title->text = TextHelper::GetText(mission->TitleKey());
     firstTarget->SetBlock(mission->conditionFirstBlockID);
     secondTarget->SetBlock(mission->conditionSecondBlockID);
     for (auto row : object->AllBelow<UIRewardRow>(true)) row->Show(mission->jsonRewards);
+    const auto extra = MissionGiver::points(its);
+    points->SetActive(!extra.empty());
+    if (!extra.empty()) {
+        points->GetBelow<Image>()->SetPicture(extra[0].picture);
+        points->GetBelow<Label>()->text = std::to_string(extra[0].count);
+    }
     looks->SetActive(int(state));
     Refresh();
 }
 
 void UIMissionItem::Refresh() {
-    auto& quests = QuestManager::Instance();
-    const bool isCleared = quests.IsMissionCleared(mission->missionID);
-    const auto [first, second] = quests.HasBlocks(*mission);
+    const bool isCleared = !giver->IsOpen(*mission);
+    const auto [first, second] = MissionGiver::HasBlocks(*mission);
     auto stateOf = [&](bool isThere, bool isOtherThere) {
         return isCleared      ? WishState::Cleared
                : isThere      ? WishState::Ready
@@ -52,7 +57,7 @@ void UIMissionItem::Refresh() {
 }
 
 void UIMissionItem::Clear() {
-    if (!QuestManager::Instance().ClearMission(mission->missionID)) return;
+    if (!giver->ClearMission(mission->missionID)) return;
     auto rows = object->AllBelow<UIRewardRow>();
     FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(rows.front()->Views()));
     Refresh();

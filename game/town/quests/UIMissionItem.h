@@ -2,7 +2,7 @@
 
 #include "engine/ui/Groups.h"
 #include "game/economy/RewardIcons.h"
-#include "game/town/quests/QuestInfo.h"
+#include "game/town/quests/MissionGiver.h"
 #include "game/ui/Widgets.h"
 
 // How far a wish has come. The last thing that is missing is what one merges for next.
@@ -29,7 +29,7 @@ class UIMissionItem : public Component {
     COMPONENT(UIMissionItem, Component)
 
 public:
-    void Show(const MissionInfo& mission);
+    void Show(const MissionInfo& mission, MissionGiver& giver);
     const MissionInfo& Mission() const { return *mission; }
 
     // Looks what is there now.
@@ -47,6 +47,9 @@ private:
     Ref<ObjectGroupActivate> looks; // one for each state
     Ref<CanvasGroup> things;        // grey once they are given away
 
+    Ref<SceneObject> points; // what an event pays beside
+
     const MissionInfo* mission = nullptr;
+    MissionGiver* giver = nullptr;
     WishState state = WishState::Missing;
 };

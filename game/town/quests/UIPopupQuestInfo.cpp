@@ -25,7 +25,7 @@ void UIPopupQuestInfo::Initialization() {
     prizes->Show(quest->jsonRewards);
     for (auto& mission : quest->missionInfos) {
         auto item = Layouts::Create("UIMissionItem_OutGame", missions).Get<UIMissionItem>();
-        item->Show(mission);
+        item->Show(mission, QuestManager::Instance());
         item->clearEvent.Add(this, &UIPopupQuestInfo::OnClear);
     }
     for (auto item : missions->AllBelow<UIMissionItem>())

@@ -11,8 +11,8 @@
 
 MODULE(BlockChangerManager)
 
-static const bool connected = WantedBlocks::isMaterial.Set([](auto& id) {
-    return BlockChangerManager::Instance().IsMaterialBlock(id);
+static const bool connected = WantedBlocks::isMaterial.Add([](auto& game, auto& id) {
+    return game == "Main" && BlockChangerManager::Instance().IsMaterialBlock(id);
 }) && LocalNotificationManager::blockChanges.Set([] { return BlockChangerManager::Instance().GetProducingInfos(); });
 
 void BlockChangerManager::Init() {
@@ -100,6 +100,7 @@ bool BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t s
     if (slot >= queue.size() || !queue[slot].IsDone()) return false;
     SaveDataManager::Instance().SaveTogether([&] {
         Rewards{.blockIDs = {queue[slot].changeBlockID}}.Receive();
+        onReceive(queue[slot].changeBlockID);
         queue.erase(queue.begin() + int(slot));
     });
     AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CHANGER, changer.blockChangerID, int(queue.size()));

@@ -80,6 +80,9 @@ public:
     // For a recipe of an open workshop.
     bool IsMaterialBlock(const std::string& blockID) const;
 
+    // The player has taken this block. Before the save, so that it includes what listeners change.
+    Event<const std::string& /*blockID*/> onReceive;
+
 private:
     void Init() override;
     void Loaded() override;

@@ -34,6 +34,7 @@ bool BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
     SaveDataManager::Instance().SaveTogether([&] {
         (*timers)[creater.blockCreaterID] = CountdownTimer(creater.createTime);
         Rewards{.blockIDs = {creater.createBlockID}}.Receive();
+        onReceive(creater.createBlockID);
     });
     AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CREATER, creater.blockCreaterID);
     return true;

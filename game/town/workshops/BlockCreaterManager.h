@@ -30,6 +30,9 @@ public:
 
     std::vector<Finishing> GetProducingInfos() const;
 
+    // The player has taken this block. Before the save, so that it includes what listeners change.
+    Event<const std::string& /*blockID*/> onReceive;
+
 private:
     void Init() override;
     void Loaded() override;

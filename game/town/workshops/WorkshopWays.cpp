@@ -1,5 +1,7 @@
 #include "game/blocks/BlockInfoManager.h"
+#include "game/board/InGameNotice.h"
 #include "game/board/UIPopupBlockInfo.h"
+#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/town/CameraController.h"
 #include "game/town/OutGameObjectRegistry.h"
@@ -9,7 +11,7 @@
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
 
-// What the popup about blocks says of the town's workshops, and the ways there.
+// What the popup about blocks and the board's notices say of the town's workshops, and the ways there.
 
 static OutGameObject* LookAt(const WorkshopInfo& workshop) {
     auto thing = OutGameObjectRegistry::Instance().Find(workshop.outGameObjectID);
@@ -66,4 +68,26 @@ static std::vector<BlockInTown> WaysFor(const std::string& blockID) {
     return ways;
 }
 
-static const bool connected = BlockInTown::ways.Set(WaysFor);
+// To the workshop that makes it.
+static std::function<void()> WayTo(const std::string& blockID) {
+    for (auto& way : WaysFor(blockID))
+        if (way.product == blockID && way.go) return way.go;
+    return [] { GameManager::GetManager()->GoOutGame(); };
+}
+
+// What the workshops will have done while the player is on the board.
+static std::vector<InGameNoticeData> Notices() {
+    std::vector<InGameNoticeData> notices;
+    auto add = [&](const std::vector<Finishing>& made, const char* textKey) {
+        for (auto& [blockID, seconds] : made)
+            notices.push_back({Instant(Instant::Now() + TimeSpan::FromSeconds(seconds)), "InGameNoticeItem_Blue",
+                               BlockResourceResolver::GetResourceID(blockID),
+                               TextHelper::GetFormatText(textKey, TextHelper::GetText("block_name_" + blockID)),
+                               WayTo(blockID)});
+    };
+    add(BlockCreaterManager::Instance().GetProducingInfos(), "creater_complete");
+    add(BlockChangerManager::Instance().GetProducingInfos(), "changer_complete");
+    return notices;
+}
+
+static const bool connected = BlockInTown::ways.Add(WaysFor) && InGameNotice::underWay.Add(Notices);

@@ -264,7 +264,10 @@ TEST_F(BlockTest, ASoldBlockIsPaidOnceAndMayBeKeptAfterAll) {
     other.OnSelect();
     inspector->Press("Sale Button");
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 0);
-    inspector->Press("Sale Cancel Button"); // the coins are spent, so it goes
+    inspector->Press("Sale Cancel Button"); // the coins are spent, but he may fetch some
+    EXPECT_FALSE(other.OnSave());
+    EXPECT_FALSE(board->map.Blocks().empty());
+    other.OnDeselect();
     Frames(0.5);
     EXPECT_THAT(board->map.Blocks(), IsEmpty());
 

@@ -34,9 +34,12 @@ protected:
     }
     void Start() {
         events.emplace(*world);
-        SceneManager::Instance()->SceneLoad("InGame");
+        Enter("InGame");
+    }
+    void Enter(const std::string& board) {
+        SceneManager::Instance()->SceneLoad(board);
         auto isReady = [] {
-            auto scene = GameManager::GetManager<InGameManagerMain>();
+            auto scene = GameManager::GetManager<InGameManagerBase>();
             return scene && scene->IsReady() && !SceneManager::Instance()->IsSceneLoading();
         };
         for (int left = 600; left > 0 && !isReady(); --left) Steps(1);

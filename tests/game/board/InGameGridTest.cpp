@@ -326,10 +326,10 @@ TEST_F(BoardTest, BlocksKnowWhetherEventsAskForThem) {
     std::vector<std::string> wanted{"TOOL_01"};
     EventTargetBlockListManager::sources->push_back([&] { return wanted; });
     Start(Saved({}));
-    EXPECT_TRUE(WantedBlocks::isEventTarget("TOOL_01"));
-    EXPECT_FALSE(WantedBlocks::isEventTarget("TOOL_02"));
+    EXPECT_TRUE(WantedBlocks::isEventTarget("Main", "TOOL_01"));
+    EXPECT_FALSE(WantedBlocks::isEventTarget("Main", "TOOL_02"));
     wanted = {"TOOL_02"};
     EventTargetBlockListManager::Instance()->Refresh();
-    EXPECT_FALSE(WantedBlocks::isEventTarget("TOOL_01"));
-    EXPECT_TRUE(WantedBlocks::isEventTarget("TOOL_02"));
+    EXPECT_FALSE(WantedBlocks::isEventTarget("Main", "TOOL_01"));
+    EXPECT_TRUE(WantedBlocks::isEventTarget("Main", "TOOL_02"));
 }

@@ -1,10 +1,13 @@
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/blocks/BlockGuides.h"
+#include "game/blocks/CollectionManager.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/SavedBoard.h"
 #include "game/board/UIPopupBlockInfo.h"
+#include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/economy/RewardIcons.h"
 #include "game/ui/UIManager.h"
@@ -55,10 +58,10 @@ TEST_F(InspectorTest, ShowsWhatMattersMost) {
     inspector.SetText(10, "Red");
     inspector.SetExpiryTime(30, CountdownTimer(90), "Ready in");
     EXPECT_FALSE(Part("Enable/Texts/Info").Active());
-    EXPECT_EQ(Text("Enable/Texts/Time/Left"), "1m 30s");
+    EXPECT_EQ(Text("Enable/Texts/Time"), "Ready in <color=ink>01:30</color>");
     now += TimeSpan::FromSeconds(60);
     Steps(65);
-    EXPECT_EQ(Text("Enable/Texts/Time/Left"), "30s");
+    EXPECT_EQ(Text("Enable/Texts/Time"), "Ready in <color=ink>00:30</color>");
 
     inspector.DisconnectBlock();
     inspector.SetTitle(10, "Rose");
@@ -118,6 +121,42 @@ TEST_F(InspectorTest, OnlyOneBlockIsExplainedAtATime) {
     popup.Close();
     Steps(60);
     EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
+}
+
+TEST_F(InspectorTest, WhatMakesABlockShowsItselfOnTheBoard) {
+    Start(Saved({{"GARDEN_BOX_04", {3, 3}}, {"TOOL_01", {0, 0}}}));
+    CollectionManager& seen = *GameManager::GetManager()->GetObject<CollectionManager>();
+    EXPECT_TRUE(seen.IsDiscovered("GARDEN_BOX_04"));
+    UIBlock::showInfo("CLEANING_TOOL_02");
+    Steps(60);
+    auto& popup = *UIManager::Instance()->FindPopup<UIPopupBlockInfo>();
+    SceneObject& producers = *popup.object->Find("Panel/Body/Window/Content/Producers/List");
+    for (auto item : producers.AllBelow<UIBlockInfo>())
+        for (int tap = 0; tap < 2 && item->object->Find("OnBoard")->Active(); ++tap) // the first one takes its jewel
+            item->object->Get<Button>()->click();
+    Steps(60);
+    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
+    EXPECT_EQ(Grid().SelectBlock(), Map().TryGetBlock({3, 3}));
+}
+
+TEST_F(InspectorTest, WhoLacksTheCoinsToKeepSomethingMayFetchThem) {
+    Start(Saved({{"FLOWER_04", {1, 1}}, {"TOOL_01", {3, 3}}}));
+    Tap({1, 1});
+    Steps(5);
+    Block& block = *Map().TryGetBlock({1, 1});
+    block.object->Get<SaleBlockComponent>()->Sell();
+    auto& goods = GoodsManager::Instance();
+    goods.UseGoods(UserGoodsKind::Coin, goods.GetGoods(UserGoodsKind::Coin));
+    auto keep = [this] { Part("Enable/ButtonRoot/Sale Cancel Button").GetBelow<Button>()->click(); };
+    keep();
+    Steps(60);
+    UIManager::Instance()->ClosePopupAll();
+    Steps(60);
+    goods.AddGoods(UserGoodsKind::Coin, 1000);
+    keep();
+    Tap({3, 3});
+    Steps(60);
+    EXPECT_EQ(At({1, 1}), "FLOWER_04");
 }
 
 TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {

@@ -19,7 +19,7 @@ protected:
 
 TEST_F(NoticeTest, ComesInTimeFoldsAndLeadsThereOnce) {
     int led = 0;
-    *InGameNotice::pendingNotices = {In(-1), In(60, [&] { ++led; })};
+    InGameNotice::underWay.AddForThisRun([&] { return std::vector{In(-1), In(60, [&] { ++led; })}; });
     Start(Saved({}));
     EXPECT_TRUE(Shown().empty());
     Pass(61);
@@ -37,7 +37,11 @@ TEST_F(NoticeTest, ComesInTimeFoldsAndLeadsThereOnce) {
 }
 
 TEST_F(NoticeTest, NewOnesPushOutTheOldest) {
-    for (int i = 0; i < 9; ++i) InGameNotice::pendingNotices->push_back(In(10 + i));
+    InGameNotice::underWay.AddForThisRun([this] {
+        std::vector<InGameNoticeData> nine;
+        for (int i = 0; i < 9; ++i) nine.push_back(In(10 + i));
+        return nine;
+    });
     Start(Saved({}));
     for (int i = 0; i < 25; ++i) Pass(1);
     const auto shown = Shown();

@@ -3,6 +3,7 @@
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/town/quests/MissionGiver.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -46,7 +47,14 @@ protected:
         return saved;
     }
 
+    // Nobody takes what a finger hands in.
+    struct : MissionGiver {
+        std::vector<const MissionInfo*> GetOpenMissions() const override { return {}; }
+        void SetCleared(const MissionInfo&) override {}
+    } nobody;
+
     void Begin() {
+        MissionGiver::guest.SetForThisRun([this] { return &nobody; });
         Start();
         // What is sold is gone, so nobody sells here.
         InGameInspector::Instance()->object->Find("Enable/ButtonRoot")->SetActive(false);

@@ -112,7 +112,7 @@ TEST_F(ShopTest, PeriodsEndWhenTheySay) {
 }
 
 TEST_F(ShopTest, TheShelfHasSomethingForTheQuestWhereItCanBeBought) {
-    WantedBlocks::isQuestTarget.SetForThisRun([](auto& id) { return id == "CAKE_05"; });
+    WantedBlocks::wishes.AddForThisRun([](auto&) { return std::vector<std::string>{"CAKE_05"}; });
     day = 10;
     const auto shelf = Shop().GetShopInfoListByType(ShopType::BLOCK);
     for (int seed = 0; seed < 50; ++seed) {

@@ -1,10 +1,14 @@
 #include "game/town/quests/QuestManager.h"
 
 #include "engine/ui/Button.h"
+#include "game/blocks/components/GiftBlockComponents.h"
+#include "game/blocks/components/SaleBlockComponent.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/town/quests/InGameQuestWindow.h"
 #include "game/town/workshops/BlockChangerManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "tests/game/board/BoardTest.h"
@@ -213,6 +217,64 @@ TEST_F(QuestTest, WhatCountsOnTheBoardCountsAtHome) {
     GameManager::GetManager()->GoOutGame();
     for (int i = 0; i < 600 && !GameManager::GetManager()->IsHome(); ++i) Steps(1);
     EXPECT_EQ(count(), onBoard);
+}
+
+// A race takes the story's place on the washing line, with new wishes for old ones, and an event pays for each.
+struct Race : MissionGiver {
+    std::vector<MissionInfo> missions{{"R_01", "TOOL_01", "", {}}, {"R_02", "TOOL_02", "TOOL_02", {}}};
+    size_t done = 0;
+    std::vector<const MissionInfo*> GetOpenMissions() const override { return {&missions[done]}; }
+    void SetCleared(const MissionInfo&) override { ++done; }
+};
+
+TEST_F(QuestTest, TheWashingLineFollowsWhoeverHasHisTurn) {
+    Race race;
+    bool isOn = false;
+    int points = 0;
+    MissionGiver::guest.SetForThisRun([&] { return isOn ? &race : nullptr; });
+    MissionGiver::points.AddForThisRun([&](auto&) {
+        return std::vector{MissionPoints{"Star", 3, [&] { points += 3; }}};
+    });
+    auto line = [this] { return world->root.GetBelow<InGameQuestWindow>(); };
+    auto notes = [&] {
+        std::vector<std::string> ids;
+        for (auto item : line()->object->AllBelow<UIMissionItem>()) ids.push_back(item->Mission().missionID);
+        return ids;
+    };
+    Start(Saved({{"TOOL_01", {0, 0}}}));
+    ReceiveAll();
+    WantedBlocks::changed();
+    Steps(60);
+    EXPECT_THAT(notes(), ElementsAre("M_001_01_1", "M_001_01_2"));
+
+    isOn = true;
+    Enter("InGame");
+    Steps(60);
+    EXPECT_THAT(notes(), ElementsAre("R_01"));
+    EXPECT_FALSE(line()->Neighbour().Active());
+    EXPECT_THAT(WantedBlocks::wishes("Main"), ElementsAre("TOOL_01"));
+    line()->WaitsForTap()->GetBelow<Button>()->click();
+    EXPECT_EQ(points, 3);
+    EXPECT_EQ(At({0, 0}), "");
+    Steps(60);
+    EXPECT_THAT(notes(), ElementsAre("R_02"));
+    EXPECT_FALSE(line()->WaitsForTap());
+}
+
+// A gift doesn't count before it is open, nor does what has just been sold.
+TEST_F(QuestTest, WishesHearWhatCounts) {
+    Start(Saved({}));
+    ReceiveAll();
+    WantedBlocks::changed();
+    Steps(60);
+    auto waits = [&] { return Steps(2), world->root.GetBelow<InGameQuestWindow>()->WaitsForTap(); };
+    Block& gift = *BlockFactory::CreateBlock("OXYGEN_02", {0, 0}, BlockAddCause::None, {DecoType::Gift});
+    gift.object->Get<GiftDecoBlockComponent>()->SetGiftDecoInfo({CountdownTimer(90), 1, false});
+    EXPECT_FALSE(waits());
+    gift.object->Get<GiftDecoBlockComponent>()->DestroyNow();
+    EXPECT_TRUE(waits());
+    gift.object->Get<SaleBlockComponent>()->Sell();
+    EXPECT_FALSE(waits());
 }
 
 // The history of an earlier game, its cleared missions, and what they are now.

@@ -148,6 +148,22 @@ TEST_F(WorkshopTest, WhateverASaveSaysNobodyWaitsForLongerThanTheWholeTime) {
     EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
 }
 
+TEST_F(WorkshopTest, OneUnreadableThingTakesNothingElseOfItsWorkshop) {
+    StartWith({});
+    SaveDataManager::Instance().SetString("Main_BlockChanger", fmt::format(R"({{"Bakery": {{"additionalSlotCount": 2,
+        "infos": [{{"changeBlockID": "CAKE_06", "timer": {0}}}, {{"changeBlockID": [], "timer": {0}}}]}}}})",
+                                                                           ToText(CountdownTimer(0))));
+    Changers().Load();
+    EXPECT_EQ(log.errors.size(), 1u);
+    log.errors.clear();
+    EXPECT_EQ(Changers().GetSlotCount(Bakery()), 3) << "they were paid for";
+    std::vector<std::string> taken;
+    Changers().onReceive.Add(nullptr, [&](auto& id) { taken.push_back(id); });
+    EXPECT_TRUE(Changers().ReceiveBlock(Bakery(), 0));
+    EXPECT_FALSE(Changers().ReceiveBlock(Bakery(), 0));
+    EXPECT_THAT(taken, ElementsAre("CAKE_06"));
+}
+
 TEST_F(WorkshopTest, NothingIsTakenWithoutItsProduct) {
     StartWith({{"BREAD_03", {0, 0}}});
     EXPECT_FALSE(Changers().StartChange(Bakery(), Rolls()));

@@ -1,20 +1,20 @@
-#include "game/town/quests/InGameHintQuestModule.h"
+#include "game/board/InGameHintQuestModule.h"
 
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/CreateBlockComponent.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
+#include "game/board/BlockCountHelper.h"
+#include "game/board/IInGameWishes.h"
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
 #include "game/economy/EnergyManager.h"
-#include "game/town/quests/InGameQuestWindow.h"
-#include "game/town/quests/QuestManager.h"
 
 REGISTER(InGameHintQuestModule)
 REGISTER(InGameHintMakerModule)
 
 bool InGameHintQuestModule::CanPlay() {
-    auto window = GameManager::GetManager()->GetObject<InGameQuestWindow>();
-    target = window ? window->WaitsForTap() : nullptr;
+    target = IInGameWishes::ofScene ? IInGameWishes::ofScene->WaitsForTap() : nullptr;
     return target;
 }
 
@@ -56,15 +56,11 @@ static Block* FindForLock(const Block& locked) {
 }
 
 Block* InGameHintMakerModule::Find() const {
-    auto& quests = QuestManager::Instance();
-    auto quest = quests.GetCurrentQuest();
-    if (!quest || !InGameGrid::Instance()->HasRoom() || !EnergyManager::HasEnergy()) return nullptr;
-    for (auto& mission : quest->missionInfos) {
-        if (quests.IsMissionCleared(mission.missionID)) continue;
-        const auto [hasFirst, hasSecond] = quests.HasBlocks(mission);
-        if (hasFirst && hasSecond) continue;
-        auto& lacking = hasFirst ? mission.conditionSecondBlockID : mission.conditionFirstBlockID;
-        Block* maker = FindMaker(lacking, true);
+    if (!InGameGrid::Instance()->HasRoom() || !EnergyManager::HasEnergy()) return nullptr;
+    std::map<std::string, int> wanted;
+    for (auto& id : WantedBlocks::wishes(GameManager::GetManager()->gameName)) {
+        if (BlockCountHelper::CountUsableBlocks(id) >= ++wanted[id]) continue;
+        Block* maker = FindMaker(id, true);
         if (!maker) continue;
         Block* first = maker->conditionLockState.IsAvailable() ? FindForLock(*maker) : nullptr;
         return first ? first : maker;

@@ -3,7 +3,7 @@
 #include "game/board/InGameHintHandModules.h"
 #include "game/board/InGameHintSwellModules.h"
 
-// The hand taps on a note whose things are there, or on the neighbour when all is done.
+// The hand taps on a wish whose things are there, or on whoever waits when all is done.
 class InGameHintQuestModule : public InGameHintHandModule {
     COMPONENT(InGameHintQuestModule, InGameHintHandModule)
 
