@@ -88,5 +88,6 @@ Routine InGameQuestWindow::TakeDown(Ref<UIMissionItem> item) {
     co_await Tween::Scale(*item->object, 0, 0.2f);
     co_await Until([this] { return !neighbour->IsSpeaking(); }); // the bubble is where the next note would hang
     object->Get<MagicLayout>()->Glide();
-    item->object->Destroy();
+    item->object->DestroyNow();
+    hasChanged = true; // the same wish may have come again
 }

@@ -1,4 +1,5 @@
 #include "engine/scene/Layout.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/InGameHintQuestModule.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
@@ -122,4 +123,26 @@ TEST_F(SecondBoardTest, WhatIsWonWaitsOnTheTownsBoard) {
     Steps(120);
     Go("InGame");
     EXPECT_THAT(Here()[2], ElementsAre("TOOL_05"));
+}
+
+// The least that a board can be: no bag, no box, nobody above it who asks for anything.
+TEST_F(SecondBoardTest, ABareOneCanBePlayed) {
+    Layouts::Add("scenes/Bare", R"(<object><object use="BoardLand"/><object use="hud/Board"/><object><InGameManagerBase
+        gameName="Bare" textInfoFileKeys="Common, Block, Board" blockInfoFileKeys="BlockInfoExcel.Main"/></object></object>)");
+    events.emplace(*world);
+    Go("Bare");
+    for (int x = 0; x < 3; ++x) Put(x < 2 ? "TOOL_01" : "GARDEN_BOX_04", {x, 0});
+    Drag({0, 0}, {1, 0});
+    EXPECT_EQ(At({1, 0}), "TOOL_02");
+    Tap({2, 0});
+    Steps(30);
+    EXPECT_FALSE(Map().TryGetBlock({2, 0})->object->Get<SaleBlockComponent>()->IsForSale()) << "the only one";
+    Steps(60 * 60); // hints come by
+    SaveDataManager::Instance().SaveAll();
+    const auto played = Map().Blocks().size();
+    events.reset();
+    Restart();
+    events.emplace(*world);
+    Go("Bare");
+    EXPECT_EQ(Map().Blocks().size(), played);
 }

@@ -223,7 +223,7 @@ TEST_F(QuestTest, WhatCountsOnTheBoardCountsAtHome) {
 struct Race : MissionGiver {
     std::vector<MissionInfo> missions{{"R_01", "TOOL_01", "", {}}, {"R_02", "TOOL_02", "TOOL_02", {}}};
     size_t done = 0;
-    std::vector<const MissionInfo*> GetOpenMissions() const override { return {&missions[done]}; }
+    std::vector<const MissionInfo*> GetOpenMissions() const override { return {&missions[done / 2]}; }
     void SetCleared(const MissionInfo&) override { ++done; }
 };
 
@@ -253,11 +253,15 @@ TEST_F(QuestTest, TheWashingLineFollowsWhoeverHasHisTurn) {
     EXPECT_THAT(notes(), ElementsAre("R_01"));
     EXPECT_FALSE(line()->Neighbour().Active());
     EXPECT_THAT(WantedBlocks::wishes("Main"), ElementsAre("TOOL_01"));
-    line()->WaitsForTap()->GetBelow<Button>()->click();
-    EXPECT_EQ(points, 3);
-    EXPECT_EQ(At({0, 0}), "");
-    Steps(60);
-    EXPECT_THAT(notes(), ElementsAre("R_02"));
+    for (int times : {1, 2}) {
+        line()->WaitsForTap()->GetBelow<Button>()->click();
+        EXPECT_EQ(points, 3 * times);
+        EXPECT_EQ(At({0, 0}), "");
+        Steps(60);
+        EXPECT_THAT(notes(), ElementsAre(times == 1 ? "R_01" : "R_02"));
+        if (times == 1) BlockFactory::CreateBlock("TOOL_01", {0, 0}, BlockAddCause::None);
+        Steps(2);
+    }
     EXPECT_FALSE(line()->WaitsForTap());
 }
 
