@@ -2,6 +2,7 @@
 
 #include "engine/scene/Camera.h"
 #include "engine/ui/LayoutGroup.h"
+#include "engine/ui/ScaleFitter.h"
 
 REGISTER(LayoutElement, ignore, min, preferred, flexible)
 REGISTER(SizeFitter, width, height, around, min, distance)
@@ -52,15 +53,12 @@ void SizeFitter::Fit(Axis axis) {
     auto measured = from.Get<IMeasured>();
     if (!Working() || !Fits(axis) || !measured || IsPlacedByGroup(*object)) return;
     Vec2 size = object->RectSize();
-    const float edges = Along(size - from.RectSize(), axis), most = Along(object->Parent()->RectSize(), axis);
+    const float edges = Along(size - from.RectSize(), axis);
     float& length = Along(size, axis);
     const Wish wish = measured->Measure(axis);
     length = std::max(wish.preferred + edges, Along(min, axis));
     if (Along(distance, axis) > 0) {
-        const Vec2 before = Screen::safeArea.min / Screen::size,
-                   behind = Vec2{1, 1} - Screen::safeArea.max / Screen::size;
-        const float notch = std::max(Along(before, axis), Along(behind, axis)) * most;
-        const float room = most - 2 * (Along(distance, axis) + notch);
+        const float room = RoomOnScreen(*object->Parent(), axis, Along(distance, axis));
         length = std::min(length, std::max({room, wish.min + edges, Along(min, axis)}));
     }
     object->SetRectSize(size);

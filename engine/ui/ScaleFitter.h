@@ -1,19 +1,19 @@
 #pragma once
 
-#include "engine/ui/Groups.h"
+#include "engine/ui/LayoutElement.h"
 
-// Shrinks its object, with all that is in it, to the room that there is. What fits keeps its size.
-//
-//   <object name="Scene" size="684 1240"><ScaleFitter distance="20 20 130 40"/>...
+// How much of the screen, an object that covers it, is left along an axis between notches, at a distance from them.
+float RoomOnScreen(const SceneObject& screen, Axis axis, float distance);
+
+// Shrinks its object, with all that is in it, to the room on the screen, its parent. What fits keeps its size. No clip
+// may move the same scale.
 class ScaleFitter : public Component {
     COMPONENT(ScaleFitter, Component)
 
 public:
-    Padding distance; // which it keeps from notches and the edges of its parent, the whole screen
+    Ref<SceneObject> around; // its part that must fit in, by itself all of it
+    Vec2 distance;           // which it keeps at least from notches and edges
 
 protected:
     void Arrange() override;
-
-private:
-    float share = 1;
 };

@@ -246,7 +246,7 @@ void ScrollBar::Arrange() {
     if (!view || !view->content || !handle) return;
     float share =
         Along(view->content->Parent()->RectSize(), axis) / std::max(Along(view->content->RectSize(), axis), 1.f);
-    handle->SetActive(share < 1);
+    handle->SetActive(share < 0.999f); // what fits may have been rounded
     share = std::clamp(share, 0.08f, 1.f);
     float from = std::clamp(Along(view->Position(), axis), 0.f, 1.f) * (1 - share);
     Along(handle->anchorMin, axis) = from;

@@ -33,6 +33,7 @@ void CameraController::Zoom(float to, Vec2 center) {
 
 Routine CameraController::LookAt(Vec2 position, float to) {
     Move(Position());
+    isPlayers = false;
     auto show = [this, from = Position(), fromZoom = zoom, position, to](float share) {
         Show(Mix(from, position, share), Mix(fromZoom, to, share));
     };
@@ -68,6 +69,7 @@ void CameraController::Hold() {
     grip.pulls |= (middle - grip.from).Length() > UiEvents::dragThreshold;
     const float to = Allowed(grip.spread > 1 ? grip.zoom * spread / grip.spread : grip.zoom);
     Show(Pulled(grip.place - Offset(middle, to), resistance), to);
+    isPlayers |= grip.pulls;
 
     samples.push_back({Time::now, Position()});
     while (Time::now - samples.front().time > sampleTime) samples.pop_front();
@@ -90,6 +92,7 @@ void CameraController::TurnWheel() {
     }
     if (!wheelZoom) return;
     Zoom(Mix(zoom, *wheelZoom, Share(0.25f)), Position() + Offset(wheelAt, zoom));
+    isPlayers = true;
     if (std::abs(zoom / *wheelZoom - 1) > 0.001f && fingers.empty()) return;
     wheelZoom.reset();
     settles = true;

@@ -29,6 +29,8 @@ public:
     float CurrentZoom() const { return zoom; }
     Vec2 Position() const { return object->WorldPosition(); }
     bool IsPulled() const { return grip.pulls; }
+    // He has moved it since code last did.
+    bool IsWherePlayerWants() const { return isPlayers; }
     // At once. Both end whatever moved it before.
     void Move(Vec2 position);
     // Keeps a point of the world where it is on the screen.
@@ -62,6 +64,7 @@ private:
 
     float zoom = 1;
     std::optional<Tween> travel;
+    bool isPlayers = false;         // where he wants it
     bool settles = false;           // it comes back to within the border
     std::optional<float> wheelZoom; // what the wheel asks for
     Vec2 wheelAt;

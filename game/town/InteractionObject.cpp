@@ -81,15 +81,18 @@ void TownTaps::Created() {
     controls.inGame.tap.performed.Add(this, &TownTaps::OnTap);
 }
 
+static InteractionObject* AnswerOf(const SceneObject& thing) {
+    auto answers = thing.GetBelow<InteractionObject>();
+    return answers ? answers : thing.GetAbove<InteractionObject>();
+}
+
 void TownTaps::OnTap(Vec2 screen) {
     const bool swiped = (screen - pressedAt).Length() > Screen::size.x / 30;
     if (swiped || UiEvents::IsPointerOverUi(screen) || SceneManager::Instance()->IsSceneLoading()) return;
     SceneObject* thing = Find(*object, Camera::Main()->ToWorld(screen));
     if (!thing) return;
     Squash(*thing);
-    auto answers = thing->GetBelow<InteractionObject>();
-    if (!answers) answers = thing->GetAbove<InteractionObject>();
-    if (answers) answers->OnClick();
+    if (auto answers = AnswerOf(*thing)) answers->OnClick();
 }
 
 static bool Covers(const SceneObject& thing, Vec2 world) {
@@ -100,7 +103,8 @@ static bool Covers(const SceneObject& thing, Vec2 world) {
 }
 
 SceneObject* TownTaps::Find(const SceneObject& group, Vec2 world) {
-    constexpr float highest = 4; // things aren't taller than that
+    constexpr float highest = 4;  // things aren't taller than that
+    constexpr float weeds = 0.3f; // at somebody's feet don't take his taps
     SceneObject* found = nullptr;
     float foot = 0;
     for (SceneObject* child : group.Children()) {
@@ -110,9 +114,11 @@ SceneObject* TownTaps::Find(const SceneObject& group, Vec2 world) {
             thing = Find(*child, world);
         else if (std::abs(child->WorldPosition().y - world.y) > highest || !Covers(*child, world))
             continue;
-        if (!thing || (found && thing->WorldPosition().y > foot)) continue;
+        if (!thing) continue;
+        const float thingsFoot = thing->WorldPosition().y - (AnswerOf(*thing) ? weeds : 0);
+        if (found && thingsFoot > foot) continue;
         found = thing;
-        foot = thing->WorldPosition().y;
+        foot = thingsFoot;
     }
     return found;
 }

@@ -6,7 +6,9 @@
 #include "game/settings/OtherGames.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/quests/QuestManager.h"
+#include "game/town/quests/UIOutGameObjectQuestMark.h"
 #include "game/ui/OutGameObjectUIRoot.h"
+#include "game/ui/TargetAndUIPositionSync.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(OtherGameNotice, firstIcon, OnClick)
@@ -25,6 +27,16 @@ VISIT_STEP(OtherGames) {
 void OtherGameNotice::Started() {
     const auto seen = StringValueStore::Instance().GetString(seenKey);
     firstIcon->SetActive(!seen || std::atoi(seen->c_str()) < AppConfig::Instance().GetAppEtcInfoConfig().NewIndex);
+}
+
+void OtherGameNotice::BeforeDraw() {
+    auto mark = object->Parent()->GetBelow<UIOutGameObjectQuestMark>();
+    auto neighbour = mark ? mark->object->Get<TargetAndUIPositionSync>()->Target() : nullptr;
+    if (!neighbour) return;
+    const Vec2 wish = object->Parent()->WorldPlace().Inverse() * neighbour->WorldPosition();
+    const Vec2 way = object->position - wish, apart = object->RectSize() * 1.1f;
+    if (std::abs(way.x) < apart.x && std::abs(way.y) < apart.y)
+        object->position.x = wish.x + std::copysign(apart.x, way.x);
 }
 
 void OtherGameNotice::OnClick() {

@@ -5,7 +5,7 @@
 
 struct QuestInfo;
 
-// The town's scene manager. What a visit goes through is in VisitSteps.h.
+// The town's scene manager. What a visit goes through is in VisitSteps.h, the story's part of it in StoryVisit.cpp.
 class OutGameManager : public GameManager {
     COMPONENT(OutGameManager, GameManager)
 
@@ -28,6 +28,4 @@ private:
     void Started() override;
     void Enqueue(const std::vector<std::string>& steps, std::optional<int> priority = {});
     Routine TakeTurn(std::string name, Routine step);
-    // It shows what has changed, and gives the rewards.
-    Routine Celebrate(const QuestInfo& quest);
 };

@@ -29,11 +29,23 @@ Routine TownLand::LetThingsBreathe() {
 }
 
 void TownLand::SetLand() {
+    SetLand(QuestManager::Instance().GetHistoryTimelines());
+    otherDay.reset();
+}
+
+void TownLand::Settle(const std::string& timelineID) {
+    if (!otherDay) return SetLand();
+    if (auto timeline = QuestManager::Instance().GetTimelineInfo(timelineID)) otherDay->push_back(timeline);
+    SetLand(*otherDay);
+}
+
+void TownLand::SetLand(std::vector<const TimelineInfo*> timelines) {
     std::map<std::string, int> steps; // the last word counts
-    for (const TimelineInfo* timeline : QuestManager::Instance().GetHistoryTimelines())
+    for (const TimelineInfo* timeline : timelines)
         for (const auto& [id, step] : timeline->jsonStepInfos) steps[id] = step;
     for (OutGameObject* thing : OutGameObjectRegistry::Instance().GetActiveObjects())
         Contain("Setting " + thing->OutGameObjectID(), [&] { thing->SetStep(steps[thing->OutGameObjectID()]); });
+    otherDay = std::move(timelines);
 }
 
 Routine TownLand::Grow(std::vector<TimelineStepInfo> steps) {
@@ -83,9 +95,11 @@ Routine TownLand::Present(std::string timelineID) {
 }
 
 Routine TownLand::LookBack(SceneObject* next) {
-    const auto zoom = std::exchange(playersZoom, {});
     auto camera = CameraController::Instance();
-    if (zoom && camera) co_await camera->LookAt(next ? next->WorldPosition() : camera->Position(), *zoom);
+    if (!camera) co_return;
+    const float zoom = std::exchange(playersZoom, {}).value_or(camera->CurrentZoom());
+    const Vec2 place = next ? next->WorldPosition() : camera->Position();
+    if (place != camera->Position() || zoom != camera->CurrentZoom()) co_await camera->LookAt(place, zoom);
 }
 
 Routine TownLand::Grow(std::string timelineID) {

@@ -8,6 +8,7 @@ class TargetAndUIPositionSync : public Component {
 
 public:
     void PositionSyncStart(SceneObject& target, SceneObject& uiObject);
+    SceneObject* Target() const { return target; }
 
 private:
     void BeforeDraw() override;

@@ -1,6 +1,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/RecyclingList.h"
+#include "engine/ui/ScaleFitter.h"
 #include "tests/engine/UiFixture.h"
 
 using testing::ElementsAreArray;
@@ -133,6 +134,19 @@ TEST_F(UiLayoutTest, PanelsGrowUntilTheirListsScroll) {
     Frame();
     EXPECT_FLOAT_EQ(panel.RectSize().y, 380);
     Screen::safeArea.max.y = Screen::size.y;
+}
+
+TEST_F(UiLayoutTest, WhatIsTooTallShrinksToTheRoomThereIs) {
+    SceneObject& screen = Build(R"(
+        <object size="400 1000">
+          <object name="Scene" size="300 600" ><ScaleFitter distance="20 90"/></object>
+        </object>)");
+    SceneObject& scene = *screen.Find("Scene");
+    for (auto [height, scale] : {std::array{600.f, 1.f}, {1000, 0.82f}, {800, 1}}) {
+        scene.size.y = height;
+        Frame();
+        EXPECT_FLOAT_EQ(scene.scale.y, scale) << height;
+    }
 }
 
 TEST_F(UiLayoutTest, RowsOfALongListFillItsWidth) {

@@ -22,10 +22,9 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     InputBan ban;
     HiddenHud hidden;
     // What waits for the player's taps is no part of the story.
-    SceneObject& marks = *OutGameObjectUIRoot::Instance()->object;
-    SceneObject& gifts = *TownLand::Instance()->object->GetBelow<SpotRewardPointManager>(true)->object;
-    marks.SetActive(false);
-    gifts.SetActive(false);
+    auto marksRoot = OutGameObjectUIRoot::Instance();
+    auto spots = TownLand::Instance()->object->GetBelow<SpotRewardPointManager>(true);
+    Away marks(marksRoot ? marksRoot->object : nullptr), gifts(spots ? spots->object : nullptr);
     isPlaying = true;
     isSkipped = false;
     if (isFilm) co_await Close(true);
@@ -39,10 +38,8 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     const bool jumps = isFilm || isSkipped;
     if (jumps) co_await Close(true);
     if (isFilm) stage->Clear();
-    TownLand::Instance()->SetLand();
+    TownLand::Instance()->Settle(timelineID);
     if (jumps) StartRoutine(Close(false));
-    marks.SetActive(true);
-    gifts.SetActive(true);
     isPlaying = false;
 }
 

@@ -5,8 +5,7 @@
 class FilmStage;
 
 // Shows what happens in the town: the film of that name, if there is one in content/cutscenes, or else how all that the
-// story changes grows. Meanwhile the player watches, or skips it; the town then stands there as the story's history
-// says.
+// story changes grows. Meanwhile the player watches, or skips it; the town then stands there as that has left it.
 //
 //   co_await TimelinePlayer::Instance()->Play("Q_001_10_clear");
 class TimelinePlayer : public ComponentSingleton<TimelinePlayer> {
@@ -17,6 +16,7 @@ public:
     Routine Play(std::string timelineID, bool canSkip = true);
     void Skip();
     bool IsPlaying() const { return isPlaying; }
+    bool WasSkipped() const { return isSkipped; } // the last one
 
 private:
     bool KeepAcrossScenes() const override { return false; }

@@ -12,6 +12,8 @@ public:
 private:
     Routine GoAfterwards();
 
-    Ref<Label> leaf;    // what the cat has written
-    float delay = 3.2f; // until it closes
+    Ref<Label> leaf;               // what the cat has written
+    Ref<SceneObject> next;         // the leaf of tomorrow, if there is one
+    Ref<Label> nextDay, nextTitle; // what it's about
+    float delay = 4;               // until it closes
 };

@@ -43,9 +43,11 @@ TEST_F(CameraTest, WhatLiesUnderTheFingersStaysThere) {
     Touch(Phase::Down, 0, first);
     Frames(1 / 60.);
     ExpectNear(Under(first), held); // a press alone moves nothing
+    EXPECT_FALSE(eye().IsPulled());
     Touch(Phase::Move, 0, first + aside);
     Frames(1 / 60.);
     ExpectNear(Under(first + aside), held);
+    EXPECT_TRUE(eye().IsPulled());
 
     const Vec2 alsoHeld = Under(second);
     Touch(Phase::Down, 1, second);

@@ -22,8 +22,10 @@
 #include "game/town/films/TimelinePlayer.h"
 #include "game/town/homes/HouseObject.h"
 #include "game/town/quests/QuestManager.h"
+#include "game/town/quests/UIOutGameObjectQuestMark.h"
 #include "game/town/quests/UIPopupDayComplete.h"
 #include "game/town/quests/UIPopupQuestInfo.h"
+#include "game/ui/TargetAndUIPositionSync.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
@@ -113,6 +115,41 @@ TEST_F(VisitTest, ASkippedFilmLeavesTheTownAsTheStorySays) {
     Films().StartRoutine(Films().Play("Q_001_21_clear"));
     Frames(0.5);
     EXPECT_TRUE(Films().IsPlaying());
+}
+
+TEST_F(VisitTest, AnotherDaysTownStaysThatThroughItsFilms) {
+    Start("Q_005_01");
+    Wait(5, [] { return Ui().IsOpenPopup() || Step() == "none"; });
+    auto step = [](const char* thing) {
+        return OutGameObjectRegistry::Instance().Find(thing)->object->AllBelow<Graphic>().size();
+    };
+    const size_t today = step("EdensHouse");
+    TownLand::Instance()->SetLand({});
+    const size_t before = step("EdensHouse");
+    EXPECT_NE(before, today);
+    Films().StartRoutine(Films().Play("Q_001_01_clear"));
+    Frames(0.1);
+    Films().Skip();
+    EXPECT_TRUE(Wait(2, [] { return !Films().IsPlaying(); }));
+    EXPECT_TRUE(Films().WasSkipped());
+    EXPECT_NE(step("EdensHouse"), before) << "what he has seen happen has happened";
+    EXPECT_NE(step("EdensHouse"), today);
+    TownLand::Instance()->SetLand();
+    EXPECT_EQ(step("EdensHouse"), today);
+}
+
+// Also if the player has just been given a house somewhere else.
+TEST_F(VisitTest, WhoeverAsksIsInViewWhenHisWishOpens) {
+    for (auto quest : {"Q_004_01", "Q_008_01", "Q_016_01", "Q_021_04"}) {
+        SCOPED_TRACE(quest);
+        Restart();
+        OutGameManager::isQuestPopupOpen = true;
+        Start(quest);
+        ASSERT_TRUE(Wait(20, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
+        auto asker = OutGameObjectRegistry::Instance().Find(QuestManager::Instance().GetCurrentQuest()->characterID);
+        const Vec2 way = asker->UIRoot().WorldPosition() - Camera::Main()->object->WorldPosition();
+        EXPECT_LT(way.Length(), 2);
+    }
 }
 
 // Whoever skips the film of a quest or of a day, or is cut off in the middle, has the reward once, and a town that is
@@ -258,6 +295,11 @@ TEST_F(VisitTest, OtherGamesAreNewUntilThePlayerHasLooked) {
         notice.Get<Button>()->click();
         EXPECT_TRUE(Ui().FindPopup<UIPopupOtherGame>());
         EXPECT_FALSE(notice.Find("New")->Active());
+        SceneObject& wish = *world->root.AllBelow<UIOutGameObjectQuestMark>().at(0)->object;
+        auto place = [](SceneObject& mark) { return mark.Get<TargetAndUIPositionSync>()->Target(); };
+        place(wish)->SetWorldPosition(place(notice)->WorldPosition());
+        Frames(0.1);
+        EXPECT_GT(std::abs(notice.position.x - wish.position.x), notice.RectSize().x) << "it steps aside";
         LocalPreferences::Instance().Commit();
         return result;
     };

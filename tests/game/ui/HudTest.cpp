@@ -221,6 +221,21 @@ TEST_P(BusyHudTest, NothingLiesOnAnythingAndAllCanBeReached) {
     ExpectInReach(*column.Find("Board/Icons"));
 }
 
+TEST_P(BusyHudTest, OnTheBoardEventsHangBehindTheirFlags) {
+    Ui().object->DestroyNow();
+    Layouts::Create("BusyBoard");
+    Frames(0.5);
+    SceneObject &line = Get("UISafeArea/Events/Line"), &sign = Get("UISafeArea/Events/Sign");
+    ExpectApart({"Level", "Jewel", "Sign"});
+    for (float shown : {1.f, 0.f}) {
+        Tap(sign);
+        Frames(0.6);
+        EXPECT_EQ(line.Get<CanvasGroup>()->alpha, shown);
+        if (shown == 1) ExpectApart({"Level", "Jewel", "Sign", "Board"});
+        if (shown == 1) ExpectInReach(*line.Find("Board/Icons"));
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(, BusyHudTest,
                          testing::Values(Phone{"Design", {720, 1560}, 0, 0}, Phone{"Short", {720, 1280}, 0, 0},
                                          Phone{"Notch", {1170, 2532}, 141, 102}, Phone{"Tablet", {1536, 2048}, 40, 40},

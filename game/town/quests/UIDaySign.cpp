@@ -1,0 +1,25 @@
+#include "game/town/quests/UIDaySign.h"
+
+#include "game/core/TextHelper.h"
+#include "game/town/quests/QuestManager.h"
+
+REGISTER(UIDaySign, day, title, wishes, progress)
+
+void UIDaySign::Started() {
+    auto& quests = QuestManager::Instance();
+    quests.onQuestReceive.Add(this, [this](auto&) { Refresh(); });
+    quests.onQuestClear.Add(this, [this](auto&) { Refresh(); });
+    Refresh();
+    progress->ForceValue(progress->Value());
+}
+
+void UIDaySign::Refresh() {
+    auto& quests = QuestManager::Instance();
+    auto today = quests.GetCurrentDayInfo();
+    if (!today) today = &quests.GetDayInfos().front(); // nobody has asked for anything yet
+    const auto done = std::ranges::count_if(today->questIDs, [&](auto& id) { return quests.IsQuestCleared(id); });
+    day->text = std::to_string(today->GetDayNumber());
+    title->text = TextHelper::GetText(today->dayID + "_title");
+    wishes->text = fmt::format("{} {}/{}", TextHelper::GetText("questinfo_popup_title"), done, today->questIDs.size());
+    progress->SetValue(float(done) / float(today->questIDs.size()));
+}
