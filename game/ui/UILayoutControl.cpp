@@ -54,6 +54,7 @@ void UILayoutControl::SetVisibleChild() {
 }
 
 bool UILayoutControl::ShowNewChildPopup() {
+    SetVisibleChild(); // a wish that was fulfilled may have brought some
     for (auto& child : childList)
         if (child && child->HasNewChild()) {
             child->OnClickLayoutChild();
