@@ -72,8 +72,9 @@ Routine IntroScene::StartUp() {
     co_await Begin("title_friends", &IntroScene::FindFriends);
     co_await Begin("title_login", &IntroScene::LogIn);
     co_await WaitForAll();
-    ShopInfoManager::Instance().VersionMigration();
-    UserInfoSaveData::Instance().CheckRetention();
+    // Whatever fails here, the player gets in.
+    Contain("Renewing the shop", [] { ShopInfoManager::Instance().VersionMigration(); });
+    Contain("Counting the days", [] { UserInfoSaveData::Instance().CheckRetention(); });
     co_await Until([this] { return !logoBG->Active(); });
     co_await Begin("title_town", &IntroScene::AskToRemind);
     co_await WaitForAll();
