@@ -5,7 +5,8 @@
 #include "engine/ui/Button.h"
 #include "game/core/TextHelper.h"
 #include "game/stories/CharacterStoryManager.h"
-#include "game/stories/UIStoryStamp.h"
+#include "game/stories/album/UIPopupCollectionBook.h"
+#include "game/stories/album/UIStampCollection.h"
 #include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
 
@@ -52,7 +53,7 @@ void UIItemCharacterStoryQuest::ShowConditions() {
     title->object->position.x = before->position.x = 30 + 118 * float(quest->conditionStampIDsJson.size());
     title->object->size.x = before->size.x;
     for (auto& id : quest->conditionStampIDsJson)
-        Layouts::Create("stories/StoryStamp", stamps).Get<UIStoryStamp>()->Show(*Stories().GetStampInfo(id));
+        Layouts::Create("stories/StoryStamp", stamps).Get<UIStampCollectionItem>()->Init(*Stories().GetStampInfo(id));
     auto add = [&](std::optional<bool> isMet, const std::string& titleKey) {
         if (!isMet) return;
         SceneObject& line = Layouts::Create("stories/After", before);
@@ -71,7 +72,12 @@ void UIItemCharacterStoryQuest::OnClickContinue() {
     if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGameCharacterStory();
 }
 
-void UIItemCharacterStoryQuest::OnClickPicture() { UIPopupCharacterStory::openPicture(quest->id); }
+// It hangs in the album.
+void UIItemCharacterStoryQuest::OnClickPicture() {
+    if (!Stories().IsQuestCleared(quest->id)) return;
+    UIManager::Instance()->OpenPopup<UIPopupCollectionBook>(
+        [](auto& book) { book.SetTabIndex(UIPopupCollectionBook::Album); });
+}
 
 void UIPopupCharacterStory::Initialization() {
     for (auto& quest : Stories().GetQuestInfos()) {

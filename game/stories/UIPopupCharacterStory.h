@@ -3,7 +3,6 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RecyclingList.h"
-#include "game/core/Hook.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/stories/CharacterStoryInfo.h"
 #include "game/ui/UIPopupBase.h"
@@ -45,9 +44,6 @@ class UIPopupCharacterStory : public UIPopupBase {
 public:
     void Initialization() override;
     void ShowChapter(const std::string& chapterID);
-
-    // Opens the album at the picture of a story. The album answers.
-    inline static Hook<void(const std::string& questID)> openPicture;
 
 private:
     void LateUpdate() override;

@@ -13,6 +13,7 @@ class OutGameManager : public GameManager {
 public:
     void GoInGame();
     void GoInGameCharacterStory(); // to the story that he is playing
+    void GoOutGameReplay();        // the diary shows an earlier day
     bool IsHome() const override { return true; }
     // What the story has come to says which piece it is.
     bool PlayBGM() override;
@@ -31,4 +32,5 @@ private:
     void RegisterModules() override;
     void Started() override;
     void Enqueue(const std::vector<std::string>& steps, std::optional<int> priority = {});
+    Routine TakeTurn(std::string name, Routine step);
 };
