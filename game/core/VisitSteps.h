@@ -30,7 +30,6 @@ struct VisitSteps {
         "Music",
         "TownMarks",
         "Workshops",
-        "StoryMark",
         "OtherGames",
         "TownAnimals",
         "SurvivalRewards",

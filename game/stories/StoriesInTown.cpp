@@ -9,7 +9,7 @@
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
-#include "game/tutorial/TutorialPlayer.h"
+#include "game/tutorial/VisitLessons.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -50,10 +50,10 @@ void UICharacterStoryMark::OnClick() {
 }
 
 // One letter at a time, and none while a story is under way.
-VISIT_STEP(StoryMark) {
+static void ShowMark() {
     static Ref<SceneObject> mark;
     if (mark) mark->Destroy();
-    if (!Features::isQuestCleared(CharacterStoryManager::storyButtonQuestID)) co_return;
+    if (!Features::isQuestCleared(CharacterStoryManager::storyButtonQuestID)) return;
     auto asking = QuestManager::Instance().GetCurrentQuest();
     for (auto& quest : Stories().GetQuestInfos()) {
         if (UIItemCharacterStoryQuest::StateOf(quest) != CharacterStoryQuestState::Start) continue;
@@ -62,13 +62,13 @@ VISIT_STEP(StoryMark) {
         if (!neighbour || (asking && asking->characterID == who)) continue; // he wants something else first
         mark = OutGameObjectUIRoot::Instance()->MakeUIObject(neighbour->UIRoot(), "stories/LetterMark");
         if (mark) mark->Get<UICharacterStoryMark>()->chapterID = quest.chapterID;
-        co_return;
+        return;
     }
 }
 
-// He comes from a story's board.
 VISIT_STEP(CharacterStoryPopup) {
-    if (!std::exchange(*InGameManagerCharacterStory::isListAsked, false)) co_return;
+    ShowMark();
+    if (!std::exchange(*InGameManagerCharacterStory::isListAsked, false)) co_return; // he comes from a story's board
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupCharacterStory>());
 }
 
@@ -84,7 +84,7 @@ LESSON(TutorialDataCharacterStoryCollectionOpen) {
 VISIT_STEP(CollectionLesson) {
     if (Features::isQuestCleared(CharacterStoryManager::albumButtonQuestID) &&
         FindInHud("CharacterStoryCollectionButton"))
-        co_await TutorialPlayer::Teach(TutorialDataCharacterStoryCollectionOpen);
+        co_await Teach(TutorialDataCharacterStoryCollectionOpen);
 }
 
 LESSON(TutorialDataCharacterStoryOpen) {
@@ -120,5 +120,5 @@ VISIT_STEP(StoryLesson) {
         co_await WaitForPopupClose(
             UIPopupExploreDirection::Open(ExploreDirectionType::CHARACTER_STORY_TUTORIAL_CLEAR, won));
     }
-    co_await TutorialPlayer::Teach(TutorialDataCharacterStoryOpen);
+    co_await Teach(TutorialDataCharacterStoryOpen);
 }

@@ -8,11 +8,18 @@
 #include "game/town/workshops/UIPopupBlockChanger.h"
 #include "game/town/workshops/WorkshopMark.h"
 #include "game/tutorial/TutorialManager.h"
-#include "game/tutorial/TutorialPlayer.h"
+#include "game/tutorial/VisitLessons.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
 
 // What else can be done in the town. Each lesson is a step of a visit, and comes as soon as there is what it is about.
+
+Routine Teach(Lesson lesson) {
+    if (!TutorialManager::Instance().CanPlay(lesson.id)) co_return;
+    auto isFree = [] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); };
+    co_await Until(isFree);
+    if (TutorialPlayer::Launch(lesson)) co_await Until(isFree);
+}
 
 namespace {
 
@@ -101,25 +108,24 @@ LESSON(TutorialHouseChangeData) {
 
 VISIT_STEP(ShopLesson) {
     if (QuestManager::Instance().IsQuestCleared("Q_001_04") && FindInHud("Shop_Button"))
-        co_await TutorialPlayer::Teach(TutorialDataShop);
+        co_await Teach(TutorialDataShop);
 }
 
 VISIT_STEP(AccountLesson) {
     if (QuestManager::Instance().IsQuestCleared("Q_002_06") && FindInHud("Setting Button"))
-        co_await TutorialPlayer::Teach(TutorialDataIDLink);
+        co_await Teach(TutorialDataIDLink);
 }
 
 // Once there is something to choose from.
 VISIT_STEP(HouseLesson) {
-    if (HouseInfoManager::Instance().GetOwnedHouses(HouseKind::CAT).size() > 1)
-        co_await TutorialPlayer::Teach(TutorialHouseChangeData);
+    if (HouseInfoManager::Instance().GetOwnedHouses(HouseKind::CAT).size() > 1) co_await Teach(TutorialHouseChangeData);
 }
 
 VISIT_STEP(ProducerLessons) {
     for (auto& creater : BlockCreaterManager::Instance().GetBlockCreaterInfos()) {
         if (!creater.IsOpen() || creater.tutorialID.empty()) continue;
         const Lesson lesson{creater.tutorialID, [&](TutorialPlayer& stage) { return TeachCreater(stage, creater); }};
-        co_await TutorialPlayer::Teach(lesson);
+        co_await Teach(lesson);
     }
     auto& changers = BlockChangerManager::Instance();
     for (auto changer : changers.GetOpenChangers())
@@ -127,6 +133,6 @@ VISIT_STEP(ProducerLessons) {
             if (!recipe->IsUnlocked() || recipe->tutorialID.empty()) continue;
             auto teach = [=](TutorialPlayer& stage) { return TeachChanger(stage, *changer, *recipe); };
             const Lesson lesson{recipe->tutorialID, teach};
-            co_await TutorialPlayer::Teach(lesson);
+            co_await Teach(lesson);
         }
 }

@@ -30,13 +30,6 @@ Routine TutorialPlayer::Play(Lesson lesson) {
     if (Launch(lesson)) co_await Until([] { return !IsPlaying(); });
 }
 
-Routine TutorialPlayer::Teach(Lesson lesson) {
-    if (!TutorialManager::Instance().CanPlay(lesson.id)) co_return;
-    auto isFree = [] { return !IsPlaying() && !UIManager::Instance()->IsOpenPopup(); };
-    co_await Until(isFree);
-    if (Launch(lesson)) co_await Until(isFree);
-}
-
 Routine TutorialPlayer::Run(Lesson lesson) {
     id = lesson.id;
     CanSkip(lesson.canSkip);

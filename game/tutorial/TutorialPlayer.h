@@ -36,8 +36,6 @@ public:
     static bool Launch(const Lesson& lesson);
     // The same, for those who wait until it is over.
     static Routine Play(Lesson lesson);
-    // As a step of a visit: the player looks around in what he or the lesson has opened, for as long as he likes.
-    static Routine Teach(Lesson lesson);
     static bool IsPlaying() { return Instance(); }
     // Whoever doesn't want it is back where he was.
     void Skip();

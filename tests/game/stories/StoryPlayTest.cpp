@@ -46,7 +46,7 @@ protected:
 
 TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
     Random::Shared() = chance;
-    step = 1. / 8;
+    step = 0.5;
     Start();
     auto& quests = QuestManager::Instance();
     Features::isQuestCleared.SetForThisRun([&](auto& id) { return quests.IsQuestCleared(id); });
@@ -85,4 +85,33 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
     }
     for (auto& quest : Stories().GetQuestInfos()) EXPECT_TRUE(Stories().IsQuestCleared(quest.id)) << quest.id;
     for (auto& [story, cost] : costs) EXPECT_NEAR(cost.first, cost.second, cost.second / 5) << story;
+}
+
+// Another version's story, another device's progress, a board that nobody can read.
+TEST_F(StoryPlayTest, WhatIsWrongWithOneCostsNothingElse) {
+    auto& saves = SaveDataManager::Instance();
+    Start(Saved({{"TOOL_01", {0, 0}}}));
+    saves.SaveAll();
+    const auto town = saves.GetString(key);
+    saves.SetString("CharacterStory", R"({"receivedQuestID": "GONE_1", "questClearList": ["ALDER_1"]})");
+    Enter("InGameCharacterStory");
+    EXPECT_FALSE(std::exchange(log.errors, {}).empty());
+    ASSERT_TRUE(UIManager::Instance()->IsOpenPopup()) << "he is told";
+    UIManager::Instance()->ClosePopupAll();
+    Steps(200);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "OutGame");
+    EXPECT_TRUE(Stories().IsQuestCleared("ALDER_1"));
+
+    ASSERT_TRUE(Stories().ReceiveQuest("OLIVE_1"));
+    Enter("InGameCharacterStory");
+    const size_t blocks = Map().Blocks().size();
+    while (!Stories().IsReceivedQuestPlayed()) GoOn(), Pass(1);
+    ASSERT_TRUE(Stories().ClearMission("OLIVE_1_M1"));
+    saves.SaveAll();
+    saves.SetString("CharacterStory_Grid_MainInGame", "rubbish");
+    Enter("InGameCharacterStory");
+    EXPECT_FALSE(std::exchange(log.errors, {}).empty());
+    EXPECT_EQ(Map().Blocks().size(), blocks) << "the board begins again, the story goes on";
+    EXPECT_EQ(Stories().GetReceivedQuest()->GetCurrentMissionIndex(), 1);
+    EXPECT_EQ(saves.GetString(key), town);
 }
