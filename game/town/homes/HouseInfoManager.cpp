@@ -44,8 +44,9 @@ const HouseInfo* HouseInfoManager::GetBaseHouse(HouseKind kind) const {
 std::optional<int> HouseInfoManager::GetWaitingDay(const std::string& hid) const {
     auto house = GetHouseInfo(hid);
     auto base = house ? GetBaseHouse(house->category) : nullptr;
-    const bool isBuilt = base && IsOwnedHouse(base->hid) && (hid == base->hid || IsAppearDirectionShown(base->hid));
-    if (!base || isBuilt) return {};
+    if (!base) return {};
+    const bool isYetToBeSeen = GetCurrentHouseID(base->category) == base->hid && !IsAppearDirectionShown(base->hid);
+    if (IsOwnedHouse(base->hid) && !isYetToBeSeen) return {};
     auto& quests = QuestManager::Instance();
     auto quest = quests.GetQuestInfo(base->unlock_quest);
     return quest ? std::optional(quests.GetDayInfo(quest->dayID)->GetDayNumber()) : std::nullopt;
