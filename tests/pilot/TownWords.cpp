@@ -61,8 +61,8 @@ static const Command own("own", [](Pilot&, Words& words) {
     AnimalInfoManager::Instance().AddOwnedAnimal(id);
 });
 
-// What has become of a thing of the town: "expect step Bakery 2".
-static const Query step("step", [](Words& words) {
+// What has become of a thing of the town: "expect grown Bakery 2".
+static const Query grown("grown", [](Words& words) {
     auto thing = OutGameObjectRegistry::Instance().Find(Next<std::string>(words));
     auto steps = thing ? thing->object->Get<Steps>() : nullptr;
     return steps ? std::to_string(steps->step) : "none";

@@ -75,7 +75,7 @@ Routine UIPopupMasterPointSummon::SummonItem() {
     auto& stories = CharacterStoryManager::Instance();
     const Price price = ItemPrice();
     if (!CanPay(price)) co_return ShortMessage::Refuse("no_master_point");
-    if (!co_await Ask("item_draw_title", price)) co_return;
+    if (!co_await Ask("stamp_title_goods_stamp_item", price)) co_return;
     auto row = stories.DrawPointItemReward();
     Earned won;
     int draws = 0;
