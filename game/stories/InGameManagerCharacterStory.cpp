@@ -65,7 +65,7 @@ static Routine Explain(TutorialPlayer& stage, std::string blockID) {
     if (block == blocks.end()) co_return;
     LessonBoard::Grid().SetSelectBlock(*block);
     LessonBoard::OpenBlock(stage, **block);
-    co_await stage.Talk("StoryBlock_" + blockID);
+    co_await UIDialog::Play("DialogExcel.Tutorial_CharacterStory_Block, " + blockID);
 }
 
 void InGameManagerCharacterStory::OnBoardReady() {

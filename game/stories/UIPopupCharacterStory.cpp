@@ -65,7 +65,8 @@ void UIItemCharacterStoryQuest::ShowConditions() {
 }
 
 void UIItemCharacterStoryQuest::OnClickStart() {
-    if (Stories().ReceiveQuest(quest->id)) OnClickContinue();
+    Stories().ReceiveQuest(quest->id); // once, however often he taps until the way is free
+    OnClickContinue();
 }
 
 void UIItemCharacterStoryQuest::OnClickContinue() {

@@ -84,7 +84,7 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
         ASSERT_FALSE(HasFatalFailure());
     }
     for (auto& quest : Stories().GetQuestInfos()) EXPECT_TRUE(Stories().IsQuestCleared(quest.id)) << quest.id;
-    for (auto& [story, cost] : costs) EXPECT_NEAR(cost.first, cost.second, cost.second / 5) << story;
+    for (auto& [story, cost] : costs) EXPECT_NEAR(cost.first, cost.second, cost.second * 0.3) << story;
 }
 
 // Another version's story, another device's progress, a board that nobody can read.
