@@ -1,10 +1,8 @@
 #include "game/events/samples/DailyRewardManager.h"
 
 #include "engine/base/Random.h"
-#include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
-#include "game/core/SaveDataManager.h"
 #include "game/events/samples/UIPopupDailyReward.h"
 #include "game/ui/UIManager.h"
 
@@ -35,33 +33,14 @@ Rewards DailyRewardManager::DrawReward() {
     return reward;
 }
 
-static void Log(const Rewards& sample, EarnSource source) {
-    for (auto& goods : sample.goods)
-        AppEventLog::SendEarnVirtualCurrency(goods.goodsType, goods.count, EarnPlacement::DAILY_REWARD, source);
-}
-
-Rewards DailyRewardManager::Receive() {
-    Rewards sample = DrawReward();
-    SaveDataManager::Instance().SaveTogether([&] {
-        sample.Receive(Rewards::OnArrival);
+Earned DailyRewardManager::Receive() {
+    auto note = [this] {
         const DateTime now = TimeManager::Instance().GetNow();
         const bool isSecond = received->receivedDate.Date() == now.Date();
         *received = {now, isSecond ? received->receivedCount + 1 : 1, Instant::Now()};
-    });
-    Log(sample, EarnSource::FREE);
-    return sample;
-}
-
-Rewards DailyRewardManager::Double(Rewards sample) {
-    Rewards second;
-    second.goods = sample.goods;
-    second.stampBoxes = sample.stampBoxes;
-    SaveDataManager::Instance().SaveTogether([&] { second.Receive(); });
-    Log(second, EarnSource::ADS);
-    for (auto& goods : sample.goods) goods.count *= 2;
-    for (auto& box : second.stampBoxes) sample.stampBoxes.push_back(box);
-    for (auto& stamp : second.stampBoxesResult) sample.stampBoxesResult.push_back(stamp);
-    return sample;
+        return true;
+    };
+    return Earn(DrawReward(), EarnPlacement::DAILY_REWARD, note);
 }
 
 // He stays for as long as the player stands before him.

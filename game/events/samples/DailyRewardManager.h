@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/Singleton.h"
-#include "game/economy/Rewards.h"
+#include "game/economy/Earn.h"
 #include "game/events/LiveEvent.h"
 
 // The squirrel's free samples: two a day, the second some hours after the first.
@@ -11,10 +11,7 @@ public:
     bool CanReceive(DateTime now) const;
     static constexpr TimeSpan pause{5 * TimeSpan::hour};
 
-    // Draws one. It is his from now on, and saved.
-    Rewards Receive();
-    // Gives the same once more, for a film: both together.
-    static Rewards Double(Rewards sample);
+    Earned Receive();
 
 private:
     static Rewards DrawReward();

@@ -4,8 +4,6 @@
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/Run.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardDisplayUtility.h"
-#include "game/economy/StampPopups.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/events/samples/DailyRewardManager.h"
 #include "game/platform/AdsManager.h"
@@ -32,7 +30,7 @@ Routine UIPopupDailyReward::Serve() {
     sign->text = TextHelper::GetText("sample_sign_1");
     buttonAds->SetText((AdsManager::Instance()->IsRemovedAds() ? "" : "<sprite name=Ad> ") +
                        TextHelper::GetText("receive_double"));
-    reward = Samples().Receive();
+    samples.push_back(Samples().Receive());
     Show();
     co_await serving->Play("SampleServed");
     sign->text = NextSign();
@@ -42,22 +40,21 @@ Routine UIPopupDailyReward::Serve() {
 
     buttons->SetActive(false);
     sample->SetActive(false);
-    const auto flight = RewardDisplayUtility::ToFlyingRewards(reward, rewardImage->object->WorldCentre(), {160, 160});
-    co_await FlyingRewardManager::Instance()->Flying(flight);
-    if (reward.HasStampBoxes()) UIPopupDefaultPost::Pick(reward);
+    for (auto& one : samples) co_await one.Fly(rewardImage->object->WorldCentre());
     counters.reset();
     ban.reset();
     Close();
 }
 
 void UIPopupDailyReward::Show() {
-    if (reward.HasStampBoxes()) {
-        rewardImage->SetPicture(GoodsIconHelper::GetStampWalletIcon());
-        rewardText->text = reward.stampBoxes.size() > 1 ? fmt::format("x{}", reward.stampBoxes.size()) : "";
+    const int times = int(samples.size());
+    if (auto& reward = samples[0].rewards; reward.HasGoods()) {
+        const int count = reward.goods[0].count * times;
+        rewardImage->SetPicture(GoodsIconHelper::GetRewardIcon(reward.goods[0].goodsType, count));
+        rewardText->text = NumberFormatHelper::Format(count);
     } else {
-        auto& goods = reward.goods[0];
-        rewardImage->SetPicture(GoodsIconHelper::GetRewardIcon(goods.goodsType, goods.count));
-        rewardText->text = NumberFormatHelper::Format(goods.count);
+        rewardImage->SetPicture(GoodsIconHelper::GetStampWalletIcon());
+        rewardText->text = times > 1 ? fmt::format("x{}", times) : "";
     }
 }
 
@@ -70,7 +67,9 @@ Routine UIPopupDailyReward::Watch() {
     const auto watched = co_await RewardVideo::show("POPUP_DAILY_REWARD");
     if (!watched || !*watched) co_return;
     buttonAds->object->SetActive(false);
-    reward = DailyRewardManager::Double(reward);
+    const Rewards same{.goods = samples[0].rewards.goods, .stampBoxes = samples[0].rewards.stampBoxes};
+    samples.push_back(Earn(
+        same, EarnPlacement::DAILY_REWARD, [] { return true; }, EarnSource::ADS));
     Show();
     ShowEffect("fx_TownStars", rewardImage->object->WorldCentre());
     SoundManager::PlayEffect(SoundId::EFFECT_reward);

@@ -3,7 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/economy/Rewards.h"
+#include "game/economy/Earn.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
 
@@ -26,7 +26,7 @@ private:
     Ref<Label> rewardText;
     Ref<UIButtonController> buttonAds;
 
-    Rewards reward; // all that he has got
+    std::vector<Earned> samples; // the second one is the same again
     bool isTaken = false;
     RoutineHandle watching;
 };
