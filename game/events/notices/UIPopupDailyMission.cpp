@@ -6,6 +6,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/UIPopupBlockInfo.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/RewardIcons.h"
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/platform/SoundManager.h"
@@ -29,7 +30,7 @@ void UIDailyMissionItem::Init(const CDailyItem& item) {
     desc->text = isBlock ? TextHelper::GetText("block_name_" + item.blockID) + " " + TextHelper::GetText("dailycommon")
                          : TextHelper::GetText(mID + "_desc");
     picture->SetPicture(isBlock ? BlockResourceResolver::GetResourceID(item.blockID) : pictures[int(item.require)]);
-    picture->object->Get<Button>()->usable = isBlock;
+    picture->object->Get<Button>()->SetEnabled(isBlock);
     for (auto prize : object->AllBelow<UIGoods>(true)) prize->SetGoods(item.reward, item.reward_cnt);
     Refresh();
     marker->ForceValue(marker->Value());
@@ -62,6 +63,7 @@ void UIDailyMissionItem::OnClickGet() {
     if (!won) return;
     won.Fly(strip->WorldCentre());
     SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
+    object->SetLastSibling(); // it falls in front of the others
     tearing = StartRoutine(TearOff());
 }
 
@@ -93,6 +95,7 @@ void UIPopupDailyMission::Show(bool isFirstTime) {
         lines.back()->Init(item);
     }
     totalReward->Show(today.TotalReward());
+    for (auto& [item, icon] : totalReward->Views()) icon->Get<UIRewardIcon>()->SetActiveCountText(item.count > 1);
     goBoard->SetActive(!isFirstTime);
     Refresh();
     Sort(false);
