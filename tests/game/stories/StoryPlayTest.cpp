@@ -84,7 +84,7 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
         ASSERT_FALSE(HasFatalFailure());
     }
     for (auto& quest : Stories().GetQuestInfos()) EXPECT_TRUE(Stories().IsQuestCleared(quest.id)) << quest.id;
-    for (auto& [story, cost] : costs) EXPECT_NEAR(cost.first, cost.second, cost.second * 0.3) << story;
+    for (auto& [story, cost] : costs) EXPECT_NEAR(cost.first, cost.second, cost.second * 0.2) << story;
 }
 
 // Another version's story, another device's progress, a board that nobody can read.
@@ -94,6 +94,7 @@ TEST_F(StoryPlayTest, WhatIsWrongWithOneCostsNothingElse) {
     saves.SaveAll();
     const auto town = saves.GetString(key);
     saves.SetString("CharacterStory", R"({"receivedQuestID": "GONE_1", "questClearList": ["ALDER_1"]})");
+    Stories().Load();
     Enter("InGameCharacterStory");
     EXPECT_FALSE(std::exchange(log.errors, {}).empty());
     ASSERT_TRUE(UIManager::Instance()->IsOpenPopup()) << "he is told";
@@ -108,6 +109,7 @@ TEST_F(StoryPlayTest, WhatIsWrongWithOneCostsNothingElse) {
     while (!Stories().IsReceivedQuestPlayed()) GoOn(), Pass(1);
     ASSERT_TRUE(Stories().ClearMission("OLIVE_1_M1"));
     saves.SaveAll();
+    Enter("InGame");
     saves.SetString("CharacterStory_Grid_MainInGame", "rubbish");
     Enter("InGameCharacterStory");
     EXPECT_FALSE(std::exchange(log.errors, {}).empty());
