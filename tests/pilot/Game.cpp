@@ -64,7 +64,6 @@ void Game::Run() {
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
         StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
         const auto server = LocalServer::BringAlong();
-        if (server) server->server.clock = [] { return DateTime{Uptime::Now().time.ticks, DateTime::Kind::Utc}; };
         Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {
