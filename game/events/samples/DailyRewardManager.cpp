@@ -36,6 +36,7 @@ Rewards DailyRewardManager::DrawReward() {
 Earned DailyRewardManager::Receive() {
     auto note = [this] {
         const DateTime now = TimeManager::Instance().GetNow();
+        if (!CanReceive(now)) return false;
         const bool isSecond = received->receivedDate.Date() == now.Date();
         *received = {now, isSecond ? received->receivedCount + 1 : 1, Instant::Now()};
         return true;
@@ -49,4 +50,8 @@ std::optional<Occasion> DailyRewardManager::Next(DateTime now) const {
     return CanReceive(now) || isServing ? std::optional(Occasion()) : std::nullopt;
 }
 
-UIPopupBase* DailyRewardManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupDailyReward>(); }
+// Who taps once more while the squirrel is leaving gets nothing.
+UIPopupBase* DailyRewardManager::OpenPopup() {
+    if (!CanReceive(TimeManager::Instance().GetNow())) return nullptr;
+    return UIManager::Instance()->OpenPopup<UIPopupDailyReward>();
+}
