@@ -59,8 +59,9 @@ void UIPopupDailyReward::Show() {
 }
 
 void UIPopupDailyReward::OnClickAds() {
+    if (!watching.Done() || isTaken) return;
     if (!RewardVideo::isReady()) return void(UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready")));
-    if (watching.Done() && !isTaken) watching = StartRoutine(Watch());
+    watching = StartRoutine(Watch());
 }
 
 Routine UIPopupDailyReward::Watch() {
