@@ -35,7 +35,7 @@ Routine UIPopupDailyReward::Serve() {
     co_await serving->Play("SampleServed");
     sign->text = NextSign();
     buttons->SetActive(true);
-    next->SetActive(Samples().CanReceive(TimeManager::Instance().GetNow() + DailyRewardManager::pause));
+    next->SetActive(Samples().CanReceive(DailyRewardManager::pause));
     co_await Until([this] { return isTaken; });
 
     buttons->SetActive(false);
