@@ -1,4 +1,5 @@
-// Measures what players feel: a line for each case, its figure first. Each runs in a process of its own.
+// Measures what players feel: a line for each case, its figure first. Each runs in a process of its own, but a single
+// one in this one, for profilers.
 //
 //   bench [CASE]
 
@@ -297,7 +298,7 @@ std::string Memory() {
     StartOnce();
     rusage usage{};
     getrusage(RUSAGE_CHILDREN, &usage);
-    GameInTown game;
+    GameInTown& game = *new GameInTown; // stays, so that heaptrack tells what it holds
     game.FinishStory();
     const double unseen = MegabytesInUse();
     for (int frame = 0; frame < 600; ++frame) {
@@ -320,7 +321,7 @@ int main(int count, char** words) {
     auto run = [&](const std::string& name, std::function<std::string()> measure) {
         if (!only.empty() && only != name) return;
         std::fflush(nullptr);
-        if (pid_t child = fork()) {
+        if (pid_t child = only.empty() ? fork() : 0) {
             waitpid(child, nullptr, 0);
             return;
         }
