@@ -10,6 +10,8 @@
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/StampPopups.h"
 #include "game/economy/UIPopupExploreDirection.h"
+#include "game/events/gifts/SurvivalRewardManager.h"
+#include "game/events/notices/DailyMissionManager.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/SpotRewardPoint.h"
@@ -60,6 +62,7 @@ const std::map<std::string, Open> filled{
          popup.SetPopup(Text("cant_open_box_info_inven"), "SUITCASE_01");
      })},
     {"UIPopupCreateBlockHelp", With<UIPopupCreateBlockHelp>([](auto& popup) { popup.Init("BLACK_FRIDAY_BOX_01"); })},
+    {"UIPopupDailyMission", [](auto&) { DailyMissionManager::Instance().Open(); }},
     {"UIPopupExploreDirection",
      [](auto&) {
          const Earned won = Earn({.goods = {{UserGoodsKind::Coin, 5}}}, EarnPlacement::POSTBOX, [] { return true; });
@@ -77,6 +80,7 @@ const std::map<std::string, Open> filled{
     {"UIPopupSpecialSpotReward", With<UIPopupSpecialSpotReward>([](auto& popup) {
          popup.SetPopup({.goods = {{UserGoodsKind::Coin, 5}}}, {});
      })},
+    {"UIPopupSurvival", [](auto&) { SurvivalRewardManager::Instance().Open(); }},
     {"UIPopupSystem",
      [](auto&) {
          Ui().Ask({Text("sell_ask"), "sell"}, {&Ui(), [] {}});
@@ -223,6 +227,11 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
                          {"popups/UIPopupBlockInfo", "Panel/Body/Head/Description", "block_concept_.*"},
                          {"UIMissionItem_InGame", "Note/Card/Title", "M_.*_title"},
                          {"UIMissionItem_OutGame", "Row/Things/Title", "M_.*_title"},
+                         {"notices/Line", "Things/Title", "[A-Z]{3}_\\d_B\\d|DAILY_[A-Z]+"},
+                         {"notices/Line", "Things/Text", "DAILY_.*_desc"},
+                         {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
+                         {"popups/UIPopupSurvival", "Scene/Title/Text", "(YEAR_\\d|BACK)_title"},
+                         {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},
                          {"Dialog", "Root/Panel/Text", "dialog_.*"}};
     std::map<std::string, std::string> texts;
     for (auto& table : std::filesystem::directory_iterator(Content::Path("texts")))
