@@ -42,17 +42,18 @@ Answer<bool> PostBoxManager::RefreshAsync() {
 
 Answer<bool> PostBoxManager::FetchAllAsync() {
     lastFetchTime = TimeManager::Instance().GetNow();
-    const auto news = FetchNoticesAsync(), posts = FetchPostsAsync();
     Answer<bool> done;
-    auto finish = [=, this](auto&) {
-        if (!news.Done() || !posts.Done()) return;
-        const bool isAllHere = *news && *posts;
-        if (isAllHere) std::erase_if(db->checkedNoticeSet, [this](auto& id) { return !IsToRead(id); });
-        done.Give(isAllHere);
-    };
-    news.Then(NetworkManager::Instance(), finish);
-    posts.Then(NetworkManager::Instance(), finish);
+    NetworkManager::Instance()->StartRoutine(FetchAll(done));
     return done;
+}
+
+Routine PostBoxManager::FetchAll(Answer<bool> done) {
+    const auto news = FetchNoticesAsync(), posts = FetchPostsAsync();
+    co_await news;
+    co_await posts;
+    const bool isAllHere = *news && *posts;
+    if (isAllHere) std::erase_if(db->checkedNoticeSet, [this](auto& id) { return !IsToRead(id); });
+    done.Give(isAllHere);
 }
 
 Answer<bool> PostBoxManager::FetchNoticesAsync() {
