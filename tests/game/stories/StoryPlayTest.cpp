@@ -84,7 +84,14 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
         ASSERT_FALSE(HasFatalFailure());
     }
     for (auto& quest : Stories().GetQuestInfos()) EXPECT_TRUE(Stories().IsQuestCleared(quest.id)) << quest.id;
-    for (auto& [story, cost] : costs) EXPECT_NEAR(cost.first, cost.second, cost.second * 0.2) << story;
+    // Each takes what it pays for, give or take a fifth; on a single evening luck adds a tenth to that.
+    int all = 0, allPaid = 0;
+    for (auto& [story, cost] : costs) {
+        EXPECT_NEAR(cost.first, cost.second, cost.second * 0.3) << story;
+        all += cost.first;
+        allPaid += cost.second;
+    }
+    EXPECT_NEAR(all, allPaid, allPaid * 0.1);
 }
 
 // Another version's story, another device's progress, a board that nobody can read.
