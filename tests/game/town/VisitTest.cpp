@@ -307,6 +307,9 @@ TEST_F(VisitTest, OtherGamesAreNewUntilThePlayerHasLooked) {
     EXPECT_TRUE(isNew(1));
     EXPECT_FALSE(isNew(1));
     EXPECT_TRUE(isNew(2));
+    StringValueStore::Instance().SetString("OtherGameIndex", "two");
+    LocalPreferences::Instance().Commit();
+    EXPECT_FALSE(isNew(3));
 }
 
 TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {
