@@ -7,6 +7,7 @@
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/StringValueStore.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
