@@ -94,16 +94,21 @@ bool Preferences::Commit() {
     stream << Checksum(packed) << packed;
     stream.close();
 
-    fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write, error); // nobody else's business
+    if (stream)
+        fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write, error); // nobody else's business
+    else if (!error) // else the folder couldn't be made
+        error.assign(errno, std::generic_category());
     if (stream && !error) {
         // Between the two steps only the backup exists, and the next start reads that.
         if (safe) fs::rename(file, backup, error);
         fs::rename(fresh, file, error);
     }
     if (!stream || error) {
-        LogError("Can't store the preferences in {}", file.string());
+        if (!std::exchange(isRefused, true))
+            LogError("Can't store the preferences in {}: {}", file.string(), error.message());
         return false;
     }
+    isRefused = false;
     changed = false;
     mustSync = true;
     auto sync = [this] {

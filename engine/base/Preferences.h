@@ -35,6 +35,7 @@ private:
     nlohmann::json values = nlohmann::json::object();
     std::string packed; // kept between commits, since getting fresh memory takes longer than all the rest
     bool changed = false;
+    bool isRefused = false;             // the last commit failed, and the log says why
     bool isShut = false;                // a file is there that may not be read, so nothing takes its place
     std::atomic<bool> mustSync = false; // the file has changed since the disk was last asked to write it
     std::future<bool> onDisk;           // whether it got there. Ends first, as it uses the rest.

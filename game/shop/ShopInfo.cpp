@@ -10,7 +10,7 @@
 
 MEMBERS(ShopInfo, shopID, iapID, groupID, shopType, purchase, cost, goods, count, bonus, val, buyTotal, buyCount,
         limitTextType, target, targetVal, unlockBuy, unlockType, unlockTime, repeatTime, badge, sort, used, bgImage,
-        resIcon, themeIndex)
+        resIcon, themeIndex, soldAs)
 
 using enum ShopUnlockType;
 
@@ -209,9 +209,15 @@ bool ShopInfo::IsPriceRangeMet() const {
     return (min < 0 || spent >= min) && (max < 0 || spent <= max);
 }
 
-bool ShopInfo::IsFreeAvailable() const {
-    return Purchase() == PurchaseType::FREE && IsVisible() && IsPurchasable();
+bool ShopInfo::IsOnSale() const {
+    UserShopInfo& user = User();
+    const UserShopInfo before = user;
+    const bool isOnSale = IsVisible() && IsPurchasable();
+    user = before;
+    return isOnSale;
 }
+
+bool ShopInfo::IsFreeAvailable() const { return Purchase() == PurchaseType::FREE && IsOnSale(); }
 
 int ShopInfo::GetDailyLimit() const {
     auto story = shopType == ShopType::BLOCK_CHARACTER_STORY ? ShopCharacterStoryBlockData() : nullptr;

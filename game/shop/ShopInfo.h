@@ -32,6 +32,7 @@ struct ShopInfo {
     ShopUsedPlatform used = ShopUsedPlatform::ALL;
     std::string bgImage, resIcon;
     int themeIndex = 0;
+    std::vector<int> soldAs; // the offers that have taken its place
 
     // Its rows of the other sheets, or none.
     std::vector<ShopPackage> packageList;
@@ -48,6 +49,7 @@ struct ShopInfo {
     // from when he first sees it.
     bool IsVisible() const;
     bool IsPurchasable() const;
+    bool IsOnSale() const;        // both, for those who show no offer: it begins nothing
     bool IsFreeAvailable() const; // for nothing at all, not even a film
     bool IsUsedOnThisPlatform() const;
 

@@ -36,8 +36,6 @@ VISIT_STEP(PeriodRewards) {
     co_return;
 }
 
-static constexpr int supportPacks = 930003; // their group
-
 static DateTime Now() { return TimeManager::Instance().GetNow(); }
 
 // The player's own, made when it is first asked for.
@@ -87,18 +85,19 @@ bool ShopInfoManager::AddUserPurchaseInfo(const UserPurchaseInfo& info) {
     return true;
 }
 
-// The old pack with two rows for the board is two packs today, of which the second gave more.
+// The old pack with two rows for the board is two packs today, of which the second gives more.
 bool ShopInfoManager::VersionMigration() {
     if (data->ver != 0) return false;
-    if (GetUserShopInfo(95001).HasBought()) {
-        for (int shopID : {95004, 95005}) {
+    for (auto& old : GetShopInfoListAll()) {
+        if (old.soldAs.empty() || !old.User().HasBought()) continue;
+        for (int shopID : old.soldAs) {
             UserShopInfo& user = GetUserShopInfo(shopID);
             ++user.totalCount;
             ++user.todayCount;
             user.purchaseTicks = Now().ticks;
             AppEventLog::SendEventAction(AppEventName::SHOP_PACKAGE, "Migration", shopID);
         }
-        PostShopPackage(95005, "postbox_oldboard_reward");
+        PostShopPackage(old.soldAs.back(), "postbox_oldboard_reward");
     }
     ++data->ver;
     SaveDataManager::Instance().SaveAll();
@@ -271,10 +270,16 @@ void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
     } while (at < rows.size());
 }
 
+static std::vector<const ShopInfo*> Helpers() {
+    auto all = ShopInfoManager::Instance().GetShopInfoListByType(ShopType::PERIOD);
+    std::erase_if(all, [](auto item) { return !item->IsUsedOnThisPlatform(); });
+    return all;
+}
+
 std::vector<const ShopInfo*> ShopInfoManager::GetSupportPacks() const {
     // One on trial can be had once, by those who don't know the other one that looks like it. While it lasts it stands
     // in that one's place.
-    const auto all = GetShopInfosByGroupId(supportPacks, true);
+    const auto all = Helpers();
     auto packs = all;
     for (auto trial : all)
         for (auto other : all) {
@@ -288,20 +293,20 @@ std::vector<const ShopInfo*> ShopInfoManager::GetSupportPacks() const {
 }
 
 void ShopInfoManager::SeenExpiredSupportPacks() {
-    for (auto item : GetShopInfosByGroupId(supportPacks, true))
+    for (auto item : Helpers())
         if (item->IsExpired()) item->User().seenExpiredPopup = true;
     SaveDataManager::Instance().SaveAll();
 }
 
 bool ShopInfoManager::IsExpiredSupportPack() const {
-    return std::ranges::any_of(GetShopInfosByGroupId(supportPacks, true), [](auto item) {
+    return std::ranges::any_of(Helpers(), [](auto item) {
         return item->IsExpired() && item->User().HasBought() && !item->User().seenExpiredPopup;
     });
 }
 
 const ShopInfo* ShopInfoManager::GetExpiredSupportPackShopInfo() const {
     const ShopInfo* latest = nullptr;
-    for (auto item : GetShopInfosByGroupId(supportPacks, true))
+    for (auto item : Helpers())
         if (item->IsExpired() && item->User().HasBought() &&
             (!latest || item->User().purchaseTicks > latest->User().purchaseTicks))
             latest = item;
@@ -313,7 +318,7 @@ bool ShopInfoManager::HasShopPurchaseFreeItem() const {
     return std::ranges::any_of(GetShopInfoListAll(), [&](auto& item) {
         return (item.shopType == ShopType::DAILY || item.shopType == ShopType::ENERGY ||
                 (isStory && item.shopType == ShopType::BLOCK_CHARACTER_STORY)) &&
-               item.Purchase() == PurchaseType::FREE && item.IsFreeAvailable();
+               item.IsFreeAvailable();
     });
 }
 
@@ -461,5 +466,5 @@ std::vector<const ShopInfo*> ShopInfoManager::GetShopDiscountShopInfos() const {
 }
 
 bool ShopInfoManager::IsVisibleShopDiscount() const {
-    return GetSale() && std::ranges::any_of(GetShopDiscountShopInfos(), &ShopInfo::IsVisible);
+    return GetSale() && std::ranges::any_of(GetShopDiscountShopInfos(), &ShopInfo::IsOnSale);
 }

@@ -17,8 +17,6 @@ public:
     // False if that payment has been taken already.
     bool AddUserPurchaseInfo(const UserPurchaseInfo& info);
     const UserPurchaseInfo* GetUserPurchaseInfo(const std::string& transactionID) const;
-    bool IsNoAds() const { return !data->purchaseList.empty(); } // whoever has paid once sees none
-    void MarkExpiredShopPopup(int groupID, int64_t ticks) { data->expiredShopGroupPopupDict[groupID] = ticks; }
     // Once, for saves of the first version: what has been sold in two parts since. Whether there was something to do.
     bool VersionMigration();
 

@@ -27,11 +27,6 @@ UserGoodsKind GoodsKindOf(ShopGoodsType type) {
     return kind == kinds.end() ? UserGoodsKind::None : kind->second;
 }
 
-bool IapInfo::IsPlayPoint() const {
-    const size_t at = productAOS.find(".rew");
-    return at != std::string::npos && at > 0;
-}
-
 std::string IapInfo::PriceLocal() const {
     if (!priceLocal.empty()) return priceLocal;
     if (LanguageManager::Instance().GetLanguage() == LanguageType::Korean)

@@ -56,7 +56,6 @@ struct IapInfo {
     std::string priceLocal; // as the store says it, once it has
 
     const std::string& ProductID() const { return productAOS; }
-    bool IsPlayPoint() const;
     std::string PriceLocal() const;
 };
 

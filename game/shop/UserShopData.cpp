@@ -8,7 +8,7 @@ MEMBERS(UserShopInfo, shopID, totalCount, todayCount, purchaseTicks, expiredTick
         seenExpiredPopup, resetNumber)
 MEMBERS(UserShopBlockSetting, shopID, purchasedUtcTicks)
 MEMBERS(UserShopEffectInfo, type, endTicks)
-MEMBERS(UserShopData, ver, purchaseList, shopInfoList, shopBlockSettingList, effects, expiredShopGroupPopupDict)
+MEMBERS(UserShopData, ver, purchaseList, shopInfoList, shopBlockSettingList, effects)
 
 UserPurchaseInfo UserPurchaseInfo::Now(const std::string& productID, const std::string& transactionID) {
     DateTime now = TimeManager::Instance().GetUtcNow();

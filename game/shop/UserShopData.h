@@ -71,5 +71,4 @@ struct UserShopData {
     std::list<UserShopInfo> shopInfoList; // grows while somebody holds one of them
     std::list<UserShopBlockSetting> shopBlockSettingList;
     std::vector<UserShopEffectInfo> effects;
-    std::map<int, int64_t> expiredShopGroupPopupDict; // by group the day on which its popup was shown
 };

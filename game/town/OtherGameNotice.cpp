@@ -11,6 +11,8 @@
 #include "game/ui/TargetAndUIPositionSync.h"
 #include "game/ui/UIManager.h"
 
+#include <charconv>
+
 REGISTER(OtherGameNotice, firstIcon, OnClick)
 
 static constexpr const char* seenKey = "OtherGameIndex";
@@ -26,7 +28,9 @@ VISIT_STEP(OtherGames) {
 
 void OtherGameNotice::Started() {
     const auto seen = StringValueStore::Instance().GetString(seenKey);
-    firstIcon->SetActive(!seen || std::atoi(seen->c_str()) < AppConfig::Instance().GetAppEtcInfoConfig().NewIndex);
+    int index = std::numeric_limits<int>::max(); // what is no number has been seen as well
+    if (seen) std::from_chars(seen->data(), seen->data() + seen->size(), index);
+    firstIcon->SetActive(!seen || index < AppConfig::Instance().GetAppEtcInfoConfig().NewIndex);
 }
 
 void OtherGameNotice::BeforeDraw() {

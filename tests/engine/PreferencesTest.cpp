@@ -1,7 +1,7 @@
 #include "engine/base/Preferences.h"
 #include "tests/HeardLog.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <chrono>
 #include <fstream>
@@ -112,11 +112,12 @@ TEST_F(PreferencesTest, ItRunsWithoutAPlaceForItsFile) {
     Preferences preferences(folder);
     preferences.SetInt("step", 1);
     EXPECT_FALSE(preferences.Commit());
+    EXPECT_FALSE(preferences.Commit());
     EXPECT_EQ(preferences.GetInt("step"), 1);
     fs::remove(folder);
     EXPECT_TRUE(preferences.Commit()) << "the folder is made anew";
     EXPECT_EQ(Preferences(folder).GetInt("step"), 1);
-    EXPECT_EQ(log.errors.size(), 1u);
+    EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("Not a directory")));
 }
 
 TEST_F(PreferencesTest, WhatMayNotBeOpenedIsNotReplaced) {

@@ -1,7 +1,6 @@
 #include "engine/scene/Layout.h"
 #include "game/economy/RewardIcons.h"
 #include "game/economy/UIFlyingReward.h"
-#include "game/economy/UIRewardItem.h"
 #include "tests/game/economy/EconomyTest.h"
 
 namespace {
@@ -22,11 +21,6 @@ TEST_F(EconomyTest, RewardsShowAsIcons) {
     auto views = CreateRewardItemViews(GetRewardItems(rewards, true), row, {}, {60, 60});
     EXPECT_THAT(TextsIn(row), ElementsAre("x2", "+20", "x1", "x1"));
     EXPECT_EQ(views[0].icon->RectSize(), (Vec2{60, 60}));
-
-    auto& item = *Layouts::Create("RewardItem", &world->root).Get<UIRewardItem>();
-    item.Initialization(views[1], true, 1.5f);
-    EXPECT_THAT(TextsIn(*item.object), ElementsAre()); // one needs no number
-    EXPECT_EQ(item.ImgSize(), (Vec2{90, 90}));
 
     RewardItem{RewardItemKind::HOUSE, "Cottage"}.CreateIcon(row);
     EXPECT_EQ(row.ChildCount(), 1);

@@ -95,6 +95,8 @@ TEST_F(ShopTest, PeriodsEndWhenTheySay) {
         double hours; // after nine on a Monday
         bool isThere;
     };
+    EXPECT_TRUE(Item(91001).IsOnSale());
+    EXPECT_FALSE(Item(91001).User().HasExpiry()) << "only asking begins nothing";
     for (auto& [shopID, hours, isThere] : std::vector<Case>{{91001, 0, true}, // from the first look on
                                                             {91001, 167, true},
                                                             {91001, 169, false},

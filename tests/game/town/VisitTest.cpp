@@ -7,6 +7,7 @@
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/StringValueStore.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
@@ -307,6 +308,9 @@ TEST_F(VisitTest, OtherGamesAreNewUntilThePlayerHasLooked) {
     EXPECT_TRUE(isNew(1));
     EXPECT_FALSE(isNew(1));
     EXPECT_TRUE(isNew(2));
+    StringValueStore::Instance().SetString("OtherGameIndex", "two");
+    LocalPreferences::Instance().Commit();
+    EXPECT_FALSE(isNew(3));
 }
 
 TEST_F(VisitTest, TheMakersGiveGoodsAndTakeNoMoreThanThereIs) {
