@@ -1,0 +1,168 @@
+#include "game/explore/ExploreMap.h"
+
+#include "engine/scene/Layout.h"
+#include "engine/scene/Steps.h"
+#include "game/core/TextHelper.h"
+#include "game/explore/UIExploreCharacter.h"
+#include "game/explore/UIPopupExplore.h"
+#include "game/platform/SoundManager.h"
+
+REGISTER(ExploreWay, points, from)
+REGISTER(UIExploreArea, id, OnClick)
+REGISTER(ExploreMap, view, map, land, ways, places, walkers, signs)
+
+namespace {
+constexpr float glideSeconds = 0.35f, nearScale = 1.8f;
+constexpr Vec2 middleOfPlace{0, 75}, signBelow{0, -42};
+
+auto& Explore() { return ExploreInfoManager::Instance(); }
+} // namespace
+
+void ExploreWay::SetLit(bool lit) {
+    if (isLit == lit) return;
+    isLit = lit;
+    Styles::Apply(*this, lit ? "SteppingStone/lit" : "SteppingStone");
+    object->Changed();
+}
+
+std::vector<Vec2> ExploreWay::All() const {
+    std::vector<Vec2> all = from ? from->All() : std::vector<Vec2>();
+    auto distance = [this](Vec2 stone) { return (stone - points.front()).Length(); };
+    if (!all.empty()) all.erase(std::ranges::min_element(all, {}, distance) + 1, all.end());
+    all.insert(all.end(), points.begin(), points.end());
+    return all;
+}
+
+Vec2 ExploreWay::At(float share) const {
+    const auto stones = All();
+    const float at = std::clamp(share, 0.f, 1.f) * float(stones.size() - 1);
+    const size_t stone = std::min(size_t(at), stones.size() - 2);
+    return Mix(stones[stone], stones[stone + 1], at - float(stone));
+}
+
+void ExploreWay::Paint(Painter& painter) {
+    const Matrix place = painter.state.place;
+    for (Vec2 stone : isLit ? All() : points) {
+        painter.state.place = place * Matrix::Place(stone, 0, {1, 1});
+        Box::Paint(painter);
+    }
+    painter.state.place = place;
+}
+
+void UIExploreArea::SetFound(bool isFound) { object->Get<Steps>()->Set(isFound); }
+
+Routine UIExploreArea::PartMist() {
+    constexpr float seconds = 0.8f;
+    Steps::Change change;
+    object->Get<Steps>()->Set(1, &change);
+    for (SceneObject* part : change.going) {
+        Tween::Fade(*part, 0, seconds).With(Ease::InQuad).Then([part] { part->Destroy(); });
+        for (SceneObject* cloud : part->Children())
+            if (cloud->position.x != 0)
+                Tween::Move(*cloud, cloud->position + Vec2{std::copysign(220.f, cloud->position.x), 0}, seconds);
+    }
+    co_await Seconds(seconds);
+}
+
+void UIExploreArea::Breathe() { Tween::Scale(*object, 1.04f, 0.7f).Yoyo(2); }
+
+void UIExploreArea::OnClick() {
+    if (auto area = Info()) object->GetAbove<UIPopupExplore>()->OnClickAreaItem(area);
+}
+
+SceneObject* ExploreMap::PlaceOf(const CAreaInfo& area) const { return places->Find(area.id); }
+
+void ExploreMap::Started() {
+    // On a wide screen there is more of the sea.
+    const Vec2 window = map->Parent()->RectSize();
+    usualScale = map->scale.x;
+    map->size = {std::max(map->size.x, window.x / usualScale), std::max(map->size.y, window.y / usualScale)};
+    Refresh();
+    Centre(*Explore().GetAreaByID(CAreaInfo::MainCamp));
+    StartRoutine(BreatheInTurn());
+}
+
+void ExploreMap::Refresh() {
+    const auto unseen = Explore().GetUnseenAreas();
+    for (auto place : places->AllBelow<UIExploreArea>()) {
+        auto area = place->Info();
+        const bool isFound = area && Explore().IsOpen(*area) && !std::ranges::count(unseen, area);
+        place->SetFound(isFound);
+        if (isFound) ShowSign(*area);
+        if (auto way = area ? ways->Find(area->id) : nullptr)
+            way->Get<ExploreWay>()->SetLit(Explore().GetStatus(*area) == ExploreStatus::EXPLORING);
+    }
+    places->Find("Far")->SetActive(!Explore().CanFindNewArea() && unseen.empty());
+}
+
+void ExploreMap::ShowSign(const CAreaInfo& area) {
+    SceneObject* sign = signs->Find(area.id);
+    if (!sign) {
+        sign = &Layouts::Create("explore/PlaceSign", signs, {{"key", area.id + "_title_map"}});
+        sign->name = area.id;
+        sign->position = PlaceOf(area)->position;
+    }
+    sign->Find("Mark")->SetActive(Explore().GetStatus(area) == ExploreStatus::COMPLETE);
+}
+
+Routine ExploreMap::BreatheInTurn() {
+    for (;;)
+        for (auto place : places->AllBelow<UIExploreArea>()) {
+            auto area = place->Info();
+            if (!area || !Explore().IsOpen(*area) || Explore().GetStatus(*area) != ExploreStatus::READY) continue;
+            place->Breathe();
+            co_await Seconds(1.8);
+        }
+}
+
+void ExploreMap::Update() {
+    for (auto& area : Explore().GetAreaInfos()) {
+        const double left = Explore().GetSecondsLeft(area);
+        if (left == 0) {
+            if (auto walker = out.extract(&area); walker && walker.mapped().figure) walker.mapped().figure->Destroy();
+            continue;
+        }
+        const float share = float(1 - left / area.time);
+        Walker& walker = out[&area];
+        if (!walker.figure || walker.isBack != share > 0.5f) {
+            if (walker.figure) walker.figure->Destroy();
+            walker.isBack = share > 0.5f;
+            walker.figure = &UIExploreCharacter::CreateWalker(*Explore().GetExplorer(area), area, walker.isBack, *walkers);
+        }
+        if (auto way = ways->Find(area.id))
+            walker.figure->position = way->Get<ExploreWay>()->At(2 * std::min(share, 1 - share));
+        else if (auto place = places->FindActive("Mist")) // a search is somewhere in there
+            walker.figure->position = place->Parent()->position + Vec2{-110, -40};
+    }
+}
+
+void ExploreMap::PointerClick(Pointer&) { object->GetAbove<UIPopupExplore>()->OnClickAreaItem(nullptr); }
+
+void ExploreMap::Glide(float scale, Vec2 from, Vec2 to, float seconds) {
+    const Vec2 now = map->scale;
+    map->scale = {scale, scale};
+    const Vec2 lies = map->Parent()->WorldPlace().Inverse() * (land->WorldPlace() * from);
+    map->scale = now;
+    view->SetEnabled(false);
+    Tween::Scale(*map, scale, seconds).With(Ease::InOutQuad);
+    gliding = Tween::Move(*map, map->position + to - lies, seconds).With(Ease::InOutQuad);
+}
+
+void ExploreMap::ComeTo(const CAreaInfo& area, float height) {
+    if (!before) before = map->position;
+    SceneObject* place = PlaceOf(area);
+    if (!place) place = places->FindActive("Mist")->Parent();
+    signs->SetActive(false);
+    const Vec2 to = map->Parent()->Place().Inverse() * Vec2{0, height};
+    Glide(nearScale, place->position + middleOfPlace, {to.x, to.y}, glideSeconds);
+}
+
+void ExploreMap::GoBack() {
+    if (!before) return;
+    if (gliding) gliding->Stop();
+    Tween::Scale(*map, usualScale, glideSeconds).With(Ease::InOutQuad);
+    gliding = Tween::Move(*map, *std::exchange(before, {}), glideSeconds).With(Ease::InOutQuad).Then([this] {
+        view->SetEnabled(true);
+        signs->SetActive(true);
+    });
+}
