@@ -1,9 +1,7 @@
 #include "game/blocks/CollectionManager.h"
 
-#include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
-#include "game/economy/GoodsManager.h"
-#include "game/economy/UIGoodsDisplay.h"
+#include "game/core/Singleton.h"
 
 MODULE(CollectionManager)
 
@@ -22,13 +20,9 @@ Routine CollectionManager::LookAtBlock(Ref<Block> block) {
     if (!block->decoState.IsAvailable() && discovered->insert(block->ID()).second) changed();
 }
 
-bool CollectionManager::TakeFirstReward(const std::string& blockID) {
-    if (!IsDiscovered(blockID) || !rewarded->insert(blockID).second) return false;
-    changed();
-    // The jewel flies there first.
-    UIGoodsDisplay::SetDisplayPause(UserGoodsKind::Jewel, true);
-    GoodsManager::Instance().AddGoods(UserGoodsKind::Jewel, 1);
-    AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Jewel, 1, EarnPlacement::COLLECTION_FIRST_BLOCK,
-                                         EarnSource::FREE);
-    return true;
+Earned CollectionManager::TakeFirstReward(const std::string& blockID) {
+    auto note = [&] { return IsDiscovered(blockID) && rewarded->insert(blockID).second; };
+    const Earned won = Earn({.goods = {{UserGoodsKind::Jewel, 1}}}, EarnPlacement::COLLECTION_FIRST_BLOCK, note);
+    if (won) changed();
+    return won;
 }

@@ -2,6 +2,7 @@
 
 #include "game/blocks/Block.h"
 #include "game/core/Saved.h"
+#include "game/economy/Earn.h"
 
 #include <set>
 
@@ -12,7 +13,7 @@ public:
     bool IsRewardTaken(const std::string& blockID) const { return rewarded->contains(blockID); }
     bool HasReward(const std::string& blockID) const { return IsDiscovered(blockID) && !IsRewardTaken(blockID); }
     // Once for each discovered block.
-    bool TakeFirstReward(const std::string& blockID);
+    Earned TakeFirstReward(const std::string& blockID);
     Event<> changed;
 
     void Initialization() override;

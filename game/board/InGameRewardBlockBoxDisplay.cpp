@@ -5,6 +5,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/ui/MagicLayout.h"
@@ -87,7 +88,10 @@ void InGameRewardBlockBoxDisplay::OnClick() {
     auto grid = InGameGrid::Instance();
     auto free = grid->GetGridMap().FindEmptyGridPoints(grid->CenterPoint(), 1);
     if (free.empty()) return ShortMessage::Refuse("guide_message_board_full");
-    if (const auto known = Known(); !known.empty())
+    const auto known = Known();
+    if (known.empty()) return;
+    SaveDataManager::Instance().SaveTogether([&] {
         BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), box->TakeBlockAt(known.back()), free[0],
                                               BlockAddCause::RewardBox);
+    });
 }

@@ -4,6 +4,7 @@
 #include "game/core/JsonTableAsset.h"
 #include "game/core/Run.h"
 #include "game/core/SaveDataManager.h"
+#include "game/economy/Rewards.h"
 
 MEMBERS(InventorySlotPrice, productNumber, goodsType, price)
 MEMBERS(InventoryPaySlot, shopID, accepted)
@@ -11,6 +12,10 @@ MEMBERS(InventoryFreeSlot, type, value, accepted)
 MEMBERS(InventorySlotData, coinSlots, paySlots, freeSlots)
 
 MODULE_BY(InventorySlotShop, scene) { scene.RegisterObject(&InventorySlotShop::GetInstance(scene.gameName)); }
+
+static const bool connected = Rewards::addBagPlaces.Set([](int count, const std::string& reason) {
+    InventorySlotShop::GetInstance("Main").AddFreeSlot(InventoryFreeSlotType::NONE, reason, count);
+});
 
 InventorySlotShop& InventorySlotShop::GetInstance(const std::string& gameName) {
     static PerRun<std::map<std::string, std::shared_ptr<InventorySlotShop>>> shops;

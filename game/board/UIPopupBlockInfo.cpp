@@ -142,13 +142,9 @@ static Routine Swell(Ref<Block> block) {
 }
 
 void UIBlockInfo::OnClick() {
-    if (Collection().TakeFirstReward(blockID)) {
+    if (const Earned won = Collection().TakeFirstReward(blockID)) {
         rubyImg->SetActive(false);
-        FlyingRewardInfo jewel;
-        jewel.type = FlyingRewardType::GOODS;
-        jewel.goods = {UserGoodsKind::Jewel, 1};
-        jewel.startPosition = rubyImg->WorldCentre();
-        FlyingRewardManager::Instance()->Flying({jewel});
+        won.Fly(rubyImg->WorldCentre());
     } else if (producer) {
         object->GetAbove<UIPopupBlockInfo>()->Close();
         producer->InspectorSetBlock();

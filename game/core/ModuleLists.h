@@ -6,10 +6,10 @@
 // The modules of each kind of scene, in the order in which they load and begin.
 struct ModuleLists {
     inline static const std::vector<std::string> everyScene{
-        "KeyValueSaveData", "BlockInfoManager",      "CollectionManager",  "QuestManager",    "UserInfoSaveData",
-        "RankingManager",   "InventorySlotShop",     "RewardBlockBox",     "GoodsManager",    "UserLevelManager",
-        "PassEventManager", "EnergyManager",         "ShopInfoManager",    "TutorialManager", "EventIconActiveStore",
-        "PostBoxManager",   "CharacterStoryManager", "AppServicesManager",
+        "KeyValueSaveData", "BlockInfoManager",      "CollectionManager",  "QuestManager",     "UserInfoSaveData",
+        "RankingManager",   "InventorySlotShop",     "RewardBlockBox",     "GoodsManager",     "UserLevelManager",
+        "PassEventManager", "EnergyManager",         "ShopInfoManager",    "TutorialManager",  "EventIconActiveStore",
+        "PostBoxManager",   "CharacterStoryManager", "AppServicesManager", "HouseInfoManager", "AnimalInfoManager",
     };
 
     // After those of every scene. The title doesn't know yet what to remind the player of.
@@ -28,24 +28,11 @@ struct ModuleLists {
     inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};
 
     inline static const std::vector<std::string> town{
-        "LocalNotificationManager",
-        "GridSaveData",
-        "BlockChangerManager",
-        "BlockCreaterManager",
-        "SpotRewardInfoManager",
-        "AdsManager",
-        "ExploreInfoManager",
-        "DailyMissionManager",
-        "DailyRewardManager",
-        "WeekendEventManager",
-        "AttendanceEventManager",
-        "SurvivalRewardManager",
-        "TrainingEventManager",
-        "GambleEventManager",
-        "HouseInfoManager",
-        "AnimalInfoManager",
-        "AttendanceMissionEventManager",
-        "AnniversaryEventManager",
-        "PolarbearEventManager",
+        "LocalNotificationManager", "GridSaveData",           "BlockChangerManager",
+        "BlockCreaterManager",      "SpotRewardInfoManager",  "AdsManager",
+        "ExploreInfoManager",       "DailyMissionManager",    "DailyRewardManager",
+        "WeekendEventManager",      "AttendanceEventManager", "SurvivalRewardManager",
+        "TrainingEventManager",     "GambleEventManager",     "AttendanceMissionEventManager",
+        "AnniversaryEventManager",  "PolarbearEventManager",
     };
 };

@@ -4,7 +4,6 @@
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/core/GameManager.h"
 #include "game/core/GoodsIconHelper.h"
-#include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsIconFlight.h"
 #include "game/economy/UIFlyingReward.h"
 #include "game/economy/UIGoodsDisplay.h"
@@ -56,11 +55,22 @@ void FlyingRewardManager::LetBoxWait(FlyingRewardInfo& reward) {
                          }};
 }
 
+std::vector<UserGoodsKind> FlyingRewardManager::CountersOf(const std::vector<FlyingRewardInfo>& rewards) {
+    std::vector<UserGoodsKind> kinds;
+    for (auto& reward : rewards) {
+        if (reward.type == FlyingRewardType::GOODS) kinds.push_back(reward.goods.goodsType);
+        if (reward.type == FlyingRewardType::INIFINITE_ENERGY) kinds.push_back(UserGoodsKind::InfiniteEnergy);
+    }
+    return kinds;
+}
+
 RoutineHandle FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards, Options options) {
     for (auto& reward : rewards) LetBoxWait(reward);
     auto flight = std::make_shared<Flight>();
     flight->rewards = std::move(rewards);
     flight->options = std::move(options);
+    if (auto& counters = flight->options.counters; !counters)
+        counters = std::make_shared<WaitingCounters>(CountersOf(flight->rewards));
     return StartRoutine(Fly(std::move(flight)));
 }
 
@@ -100,8 +110,7 @@ Routine FlyingRewardManager::FlyOne(FlightRef flight, FlyingRewardInfo reward) {
             flight->LiftCounters();
             auto display = UIGoodsDisplay::Find(UserGoodsKind::Energy);
             Callback<> landed(this, [flight, reward] {
-                UIGoodsDisplay::SetDisplayPause(UserGoodsKind::Energy, false);
-                if (auto energy = EnergyManager::Instance()) energy->FlushInfinityTime();
+                flight->options.counters->Arrive(UserGoodsKind::InfiniteEnergy);
                 flight->Complete(reward);
             });
             if (display)
@@ -177,7 +186,7 @@ void FlyingRewardManager::FlyGoods(FlightRef flight, const FlyingRewardInfo& rew
         if (auto display = UIGoodsDisplay::Find(kind)) display->ApplyChangedValue();
     });
     Callback<> complete(this, [flight, reward, kind] {
-        UIGoodsDisplay::SetDisplayPause(kind, false);
+        flight->options.counters->Arrive(kind);
         flight->Complete(reward);
     });
     auto display = UIGoodsDisplay::Find(kind);

@@ -8,6 +8,8 @@
 
 ENUM(FlyingRewardType, BLOCK, HOUSE, GOODS, INIFINITE_ENERGY, STAMP, ANIMAL)
 
+class WaitingCounters;
+
 // An envelope that opens and shows what is in it.
 class IPostWallet {
 public:
@@ -46,10 +48,15 @@ public:
     struct Options {
         Callback<> onStart, onEnd; // the end comes whatever happens to the rewards, unless the scene ends first
         float delay = 0.3f;        // seconds from one to the next
+        // Those that have waited for it since before it was given. Without any they wait from now on.
+        std::shared_ptr<WaitingCounters> counters = {};
     };
     // Flights may run side by side, and can be awaited.
     RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards, Options options);
     RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards) { return Flying(std::move(rewards), Options()); }
+
+    // Those to which these will fly.
+    static std::vector<UserGoodsKind> CountersOf(const std::vector<FlyingRewardInfo>& rewards);
 
     // That of the scene, or none.
     static FlyingRewardManager* Instance();

@@ -1,7 +1,6 @@
 #include "game/economy/RewardDisplayUtility.h"
 
 #include "game/core/GoodsIconHelper.h"
-#include "game/economy/UIGoodsDisplay.h"
 
 // Stamps aren't among them: they come in envelopes, which others open.
 static const std::map<RewardItemKind, FlyingRewardType> flyingTypes{
@@ -41,9 +40,4 @@ std::vector<FlyingRewardInfo> RewardDisplayUtility::ToFlyingRewards(const std::v
             flying.insert(flying.end(), item.kind == RewardItemKind::BLOCK ? size_t(item.count) : 1,
                           ToFlyingReward(item).SetStartRect(*icon));
     return flying;
-}
-
-void RewardDisplayUtility::SetEnableMissingPauseChecking(const Rewards& rewards, bool enable) {
-    for (auto& goods : rewards.goods)
-        if (auto display = UIGoodsDisplay::Find(goods.goodsType)) display->enableMissingPauseChecking = enable;
 }

@@ -9,6 +9,4 @@ struct RewardDisplayUtility {
 
     // Each from its own icon, blocks one by one; all but stamps.
     static std::vector<FlyingRewardInfo> ToFlyingRewards(const std::vector<RewardItemView>& views);
-
-    static void SetEnableMissingPauseChecking(const Rewards& rewards, bool enable);
 };

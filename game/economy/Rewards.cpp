@@ -1,11 +1,5 @@
 #include "game/economy/Rewards.h"
 
-#include "game/core/AppEventLog.h"
-#include "game/economy/EnergyManager.h"
-#include "game/economy/GoodsManager.h"
-#include "game/economy/RewardBlockBox.h"
-#include "game/economy/UIGoodsDisplay.h"
-
 MEMBERS(RewardGoodsInfo, goodsType, count)
 MEMBERS(RestoreShopInfo, id)
 
@@ -27,27 +21,6 @@ void from_json(const Json& json, Rewards& rewards) {
     rewards = {};
     if (json == "") return;
     ReadMembers(json.is_string() ? ParseJson(json.get<std::string>()) : json, Lists(rewards));
-}
-
-void Rewards::Receive(Counting counting) {
-    for (auto& id : blockIDs) RewardBlockBox::GetInstance("Main").InsertBlock(id);
-
-    auto& store = GoodsManager::Instance();
-    for (auto& [kind, count] : goods) {
-        if (counting == OnArrival) UIGoodsDisplay::SetDisplayPause(kind, true);
-        store.AddGoods(kind, count);
-    }
-
-    for (int seconds : infiniteEnergy) EnergyManager::Instance()->AddInfinityTime(seconds);
-
-    stampBoxesResult.clear();
-    for (size_t i = 0; i < stampBoxes.size(); i++) {
-        stampBoxesResult.push_back(drawStamp());
-        if (!stampBoxesResult.back().isDuplicate) continue;
-        store.AddGoods(UserGoodsKind::MasterPoint, 1);
-        AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::MasterPoint, 1, EarnPlacement::MASTER_POINT,
-                                             EarnSource::FREE);
-    }
 }
 
 Rewards::Counts Rewards::CountEqual(const std::vector<std::string>& ids) {

@@ -21,8 +21,8 @@ struct StampDrawResult {
     bool isDuplicate = true; // the player had it in full, or there was none to draw
 };
 
-// What the player gets for something: tables, posts and events all say it in this form. In JSON it stands as an object
-// or as a text that holds one.
+// What the player gets for something: tables, posts and events all say it in this form, and `Earn` gives it. In JSON it
+// stands as an object or as a text that holds one.
 struct Rewards {
     // Ids of pictures that stand for a post and for an animal.
     static constexpr const char *PostID = "DEFAULT", *AnimalID = "ANIMAL";
@@ -43,12 +43,6 @@ struct Rewards {
     bool HasInfiniteEnergy() const { return !infiniteEnergy.empty(); }
     bool HasStampBoxes() const { return !stampBoxes.empty(); }
 
-    // Gives everything but houses, animals and shop items, which the post box hands out. Counters count on at once, or
-    // wait for the flight that brings the goods there. Blocks come out of their box after all others. Saving is left to
-    // the caller, together with the note that the reward is taken.
-    enum Counting { AtOnce, OnArrival };
-    void Receive(Counting counting = AtOnce);
-
     // How many of each, in the order in which they first appear.
     using Counts = OrderedMap<std::string, int>;
     static Counts CountEqual(const std::vector<std::string>& ids);
@@ -58,6 +52,10 @@ struct Rewards {
 
     // Draws a stamp and adds it to the player's, unless he has it in full. The character stories answer.
     inline static Hook<StampDrawResult()> drawStamp;
+    // What else is kept elsewhere: the bag, the post box and the shop answer.
+    inline static Hook<void(int count, const std::string& reason)> addBagPlaces;
+    inline static Hook<void(const std::string& titleKey, const Rewards& present)> post;
+    inline static Hook<void(int shopID)> giveShopItem;
 };
 void to_json(Json& json, const Rewards& rewards);
 void from_json(const Json& json, Rewards& rewards);

@@ -1,8 +1,10 @@
 #include "game/economy/UIGoodsDisplay.h"
 
+#include "engine/base/Background.h"
 #include "engine/ui/Button.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/ShopShortcuts.h"
 #include "game/platform/SoundManager.h"
@@ -12,8 +14,6 @@
 REGISTER(UIGoodsDisplay, iconRect, touchPart, abovePart, OnClick)
 REGISTER(UIGoodsDisplay_Text, goodsType, count)
 REGISTER(UIGoodsDisplay_GamblePoint, pointIcon)
-
-static const double longestPause = 10;
 
 static SoundId GainSound(UserGoodsKind kind) {
     switch (kind) {
@@ -60,13 +60,8 @@ void UIGoodsDisplay::Started() {
     });
     goods.AddNotEnoughListener(GoodsType(), this, [this] {
         Play("Error");
-        if (CanTouch()) OnClick(); // more of it is on sale
+        if (ShopShortcuts::CheckOnShopBtn()) OnClick(); // more of it is on sale
     });
-}
-
-void UIGoodsDisplay::Enabled() {
-    Refresh();
-    if (IsDisplayPause()) pauseCheck = StartRoutine(EndMissingPause());
 }
 
 void UIGoodsDisplay::Refresh() {
@@ -94,24 +89,41 @@ UIGoodsDisplay* UIGoodsDisplay::Find(UserGoodsKind kind) {
     return TagRegistry::Get<UIGoodsDisplay>(NameOf(kind) + "_Display");
 }
 
-void UIGoodsDisplay::SetDisplayPause(UserGoodsKind kind, bool pause) {
-    if (auto display = Find(kind)) display->SetPause(pause);
-}
-
 void UIGoodsDisplay::SetPause(bool pause) {
     if (pause) {
         if (pauses++ == 0) changedValues = {};
     } else if (pauses > 0 && --pauses == 0 && !changedValues.empty()) {
         Change(std::exchange(changedValues, {}).back());
     }
-    pauseCheck.Stop();
-    if (IsDisplayPause() && object->ActiveInTree()) pauseCheck = StartRoutine(EndMissingPause());
 }
 
-Routine UIGoodsDisplay::EndMissingPause() {
-    co_await Seconds(longestPause);
-    co_await Until([this] { return enableMissingPauseChecking; });
-    while (IsDisplayPause()) SetPause(false);
+WaitingCounters::WaitingCounters(const std::vector<UserGoodsKind>& kinds) {
+    for (auto kind : kinds) {
+        const bool isInfinite = kind == UserGoodsKind::InfiniteEnergy;
+        auto display = UIGoodsDisplay::Find(isInfinite ? UserGoodsKind::Energy : kind);
+        if (display) display->SetPause(true);
+        waiting.emplace_back(kind, display);
+    }
+}
+
+static void StartInfiniteEnergy() {
+    if (auto energy = EnergyManager::Instance()) energy->FlushInfinityTime();
+}
+
+void WaitingCounters::Arrive(UserGoodsKind kind) {
+    auto counter = std::ranges::find(waiting, kind, [](auto& one) { return one.first; });
+    if (counter != waiting.end()) {
+        if (counter->second) counter->second->SetPause(false);
+        waiting.erase(counter);
+    }
+    if (kind == UserGoodsKind::InfiniteEnergy) StartInfiniteEnergy();
+}
+
+WaitingCounters::~WaitingCounters() {
+    for (auto& [kind, display] : waiting) {
+        if (display && !display->object->Destroying()) display->SetPause(false);
+        if (kind == UserGoodsKind::InfiniteEnergy) RunOnMainThread(StartInfiniteEnergy); // this scene may be ending
+    }
 }
 
 void UIGoodsDisplay::GetAnimation() {

@@ -23,11 +23,7 @@ public:
     Vec2 IconPosition() const { return iconRect ? iconRect->WorldCentre() : Vec2(); }
     Vec2 IconSize() const { return iconRect ? iconRect->RectSize() : Vec2(); }
 
-    // Whoever gives goods that fly there pauses their counter first, and lets it go on when they have arrived. That is
-    // counted. A pause that nobody ends goes by itself after ten seconds, unless this is off.
-    static void SetDisplayPause(UserGoodsKind kind, bool pause);
     bool IsDisplayPause() const { return pauses > 0; }
-    bool enableMissingPauseChecking = true;
     // The next one of the changes that came in during the pause.
     void ApplyChangedValue();
 
@@ -38,7 +34,7 @@ public:
 
 protected:
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { Refresh(); }
     void Started() override;
 
     virtual void ShowValue(int value, bool animated) = 0;
@@ -46,6 +42,7 @@ protected:
 
 private:
     friend class GoodsDisplaysAbovePopups;
+    friend class WaitingCounters;
     virtual bool CanTouch() const; // whether a tap leads to more of it
     virtual void OnClick();
     void SetPause(bool pause);
@@ -53,13 +50,26 @@ private:
     void RefreshTouch();
     void Change(int to);
     void Play(std::string_view trigger);
-    Routine EndMissingPause();
 
     Ref<SceneObject> iconRect, parent;
     Ref<SceneObject> touchPart, abovePart; // there while a tap leads somewhere, and while it is above popups
     int displayed = 0, pauses = 0, liftings = 0;
     std::queue<int> changedValues; // during the pause
-    RoutineHandle pauseCheck;
+};
+
+// Lets counters wait for what flies to them, which is given after that. They go on when it has arrived, or when this
+// ends. With infinite energy the counter of energy waits, and so does its time.
+class WaitingCounters {
+public:
+    explicit WaitingCounters(const std::vector<UserGoodsKind>& kinds);
+    WaitingCounters(const WaitingCounters&) = delete;
+    WaitingCounters& operator=(const WaitingCounters&) = delete;
+    ~WaitingCounters();
+
+    void Arrive(UserGoodsKind kind); // one of them
+
+private:
+    std::vector<std::pair<UserGoodsKind, Ref<UIGoodsDisplay>>> waiting;
 };
 
 // Keeps counters bright above all popups while it lives. They lead nowhere meanwhile.

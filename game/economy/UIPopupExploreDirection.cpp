@@ -3,21 +3,14 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "game/blocks/BlockInfoManager.h"
-#include "game/core/AppEventLog.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIGoodsDisplay.h"
-#include "game/economy/UIPopupUserLevel.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupExploreDirection, subTitle, wares, character, continueText, OnClickContinue)
 REGISTER(UIWonCard, plate)
-
-static const bool connected = UIPopupUserLevel::showReceipt.Set([](const Rewards& rewards) {
-    return UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_BLOCK_LEVELUP, rewards);
-});
 
 // Keys of its texts, and its name in the statistics.
 struct ReceiptTexts {
@@ -47,14 +40,17 @@ static ReceiptTexts TextsOf(ExploreDirectionType type) {
     return {};
 }
 
-UIPopupExploreDirection* UIPopupExploreDirection::Open(ExploreDirectionType type, const Rewards& rewards,
+UIPopupExploreDirection* UIPopupExploreDirection::Open(ExploreDirectionType type, const Earned& won,
                                                        const std::string& textKey) {
-    return UIManager::Instance()->OpenPopup<UIPopupExploreDirection>(
-        [&](auto& popup) { popup.CompleteDirection(type, rewards, textKey); }, SoundId::EFFECT_reward);
+    auto fill = [&](auto& popup) {
+        popup.won = won;
+        popup.CompleteDirection(type, textKey);
+    };
+    return UIManager::Instance()->OpenPopup<UIPopupExploreDirection>(fill, SoundId::EFFECT_reward);
 }
 
-void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const Rewards& rewards,
-                                                const std::string& textKey) {
+void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const std::string& textKey) {
+    const Rewards& rewards = won.rewards;
     const ReceiptTexts texts = TextsOf(type);
     const std::string& why = textKey.empty() ? texts.why : textKey;
     SetTitle(TextHelper::GetText(texts.title));
@@ -88,8 +84,7 @@ Routine UIPopupExploreDirection::Celebrate() {
     co_await Until([this] { return isTapped; });
 
     continueText->SetActive(false);
-    auto flight =
-        FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(wares->Views()), {.delay = 0.1f});
+    auto flight = won.Fly(wares->Views());
     for (auto& [item, icon] : wares->Views()) Tween::Scale(*icon, 0, 0.2f);
     co_await flight;
     counters.reset();

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/ui/Box.h"
+#include "game/economy/Earn.h"
 #include "game/economy/RewardIcons.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/ui/UIPopupBase.h"
@@ -14,18 +15,17 @@ ENUM(ExploreDirectionType, REWARD_BLOCK, REWARD_BLOCK_LEVELUP, REWARD_BLOCK_QUES
 // The receipt: shows what the player has just got, one thing after the other. With a tap all of it flies to where it
 // is counted.
 //
-//   rewards.Receive(Rewards::OnArrival);
-//   co_await WaitForPopupClose(UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, rewards));
+//   const Earned won = Earn(row.rewards, EarnPlacement::DAILY_MISSION, [&] { return taken->insert(row.id).second; });
+//   if (won) UIPopupExploreDirection::Open(ExploreDirectionType::DAILY_MISSION_COMPLETE, won);
 class UIPopupExploreDirection : public UIPopupBase {
     COMPONENT(UIPopupExploreDirection, UIPopupBase)
 
 public:
     // A text of its own, if there is one, takes the place of the usual one.
-    static UIPopupExploreDirection* Open(ExploreDirectionType type, const Rewards& rewards,
-                                         const std::string& textKey = "");
+    static UIPopupExploreDirection* Open(ExploreDirectionType type, const Earned& won, const std::string& textKey = "");
 
 private:
-    void CompleteDirection(ExploreDirectionType type, const Rewards& rewards, const std::string& textKey);
+    void CompleteDirection(ExploreDirectionType type, const std::string& textKey);
     Routine Celebrate();
     void OnClickContinue() { isTapped = true; }
 
@@ -33,6 +33,7 @@ private:
     Ref<UIRewardRow> wares;
     Ref<Skeleton> character;
     Ref<SceneObject> continueText;
+    Earned won;
     bool isTapped = false;
 };
 

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
-#include "game/economy/RewardDisplayUtility.h"
+#include "game/economy/UIPopupExploreDirection.h"
 #include "game/economy/UserLevelManager.h"
 #include "game/platform/SoundManager.h"
 
@@ -39,19 +39,16 @@ void UIPopupUserLevel::Refresh() {
 
 void UIPopupUserLevel::TryLevelUp() {
     if (isBusy) return;
-    auto given = UserLevelManager::Instance().LevelUp(Exp());
-    if (!given) return;
+    const Earned won = UserLevelManager::Instance().LevelUp(Exp());
+    if (!won) return;
     isBusy = true;
     SoundManager::PlayEffect(SoundId::EFFECT_reward);
     if (levelUpEffect) levelUpEffect->Restart();
-    StartRoutine(GoOnAfter(showReceipt(*given)));
+    StartRoutine(GoOnAfter(UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_BLOCK_LEVELUP, won)));
 }
 
 Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
-    if (receipt)
-        co_await WaitForPopupClose(receipt);
-    else
-        co_await SendRewards();
+    co_await WaitForPopupClose(receipt);
     isBusy = false;
     expProgressbar->ForceValue(0);
     Refresh();
@@ -59,15 +56,4 @@ Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
         icon->scale = {};
         Tween::Scale(*icon, 1, 0.25f).With(Ease::OutBack);
     }
-}
-
-// They leave one after the other, before those of the next level take their places.
-Routine UIPopupUserLevel::SendRewards() {
-    FlyingRewardManager::Options options;
-    options.delay = 0.15f;
-    auto flying = RewardDisplayUtility::ToFlyingRewards(rewards);
-    for (auto& reward : flying)
-        reward.onStart = {reward.startRect, [icon = reward.startRect] { Tween::Scale(*icon, 0, 0.15f); }};
-    FlyingRewardManager::Instance()->Flying(flying, options);
-    co_await Seconds(options.delay * float(flying.size()) + 0.15f);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Particles.h"
 #include "engine/ui/ProgressBar.h"
-#include "game/core/Hook.h"
 #include "game/economy/RewardItem.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
@@ -11,15 +10,9 @@
 class UIPopupUserLevel : public UIPopupBase {
     COMPONENT(UIPopupUserLevel, UIPopupBase)
 
-public:
-    // Shows what a level has brought. This popup goes on when that one has closed. If nobody shows it, it flies from
-    // here to where it belongs.
-    inline static Hook<UIPopupBase*(const Rewards& rewards)> showReceipt;
-
 private:
     void Initialization() override;
     void Refresh();
-    Routine SendRewards();
     void TryLevelUp();
     Routine GoOnAfter(Ref<UIPopupBase> receipt);
 

@@ -1,9 +1,7 @@
 #include "game/economy/UserLevelManager.h"
 
-#include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
-#include "game/core/SaveDataManager.h"
 #include "game/economy/GoodsManager.h"
 
 MEMBERS(UserLevelInfo, nextLevel, exp, jsonRewards)
@@ -23,15 +21,17 @@ void UserLevelManager::Init() {
     entries.push_back({sum, -1, {}});
 }
 
-std::optional<Rewards> UserLevelManager::LevelUp(int exp) {
-    if (!CanLevelUp(exp)) return {};
-    Rewards rewards = GetLevelRewards();
-    rewards.Receive(Rewards::OnArrival);
-    SetLevel(*level + 1);
-    SaveDataManager::Instance().SaveAll();
+Earned UserLevelManager::LevelUp(int exp) {
+    auto goUp = [&] {
+        if (!CanLevelUp(exp)) return false;
+        SetLevel(*level + 1);
+        return true;
+    };
+    const Earned won = Earn(GetLevelRewards(), EarnPlacement::LEVEL_UP, goUp);
+    if (!won) return won;
     levelReached(*level);
     AppEventLog::SendEventAction(AppEventName::LEVEL_UP, "", *level);
-    return rewards;
+    return won;
 }
 
 void UserLevelManager::SetLevel(int to) {

@@ -2,9 +2,7 @@
 
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
-#include "game/economy/Rewards.h"
-
-#include <optional>
+#include "game/economy/Earn.h"
 
 struct UserLevelInfo {
     RECORD(UserLevelInfo)
@@ -18,9 +16,8 @@ public:
     int Level() const { return *level; }
     bool IsMaxLevel() const { return *level >= int(entries.size()); }
     bool CanLevelUp(int exp) const { return !IsMaxLevel() && exp >= Entry().nextExp; }
-    // Goes up by one, gives the rewards and saves. Returns what was given, or nothing if the experience doesn't
-    // suffice.
-    std::optional<Rewards> LevelUp(int exp);
+    // Goes up by one and gives the rewards, if the experience suffices.
+    Earned LevelUp(int exp);
 
     // Within the level. The last one has no end: its span is -1.
     int GetLevelExp(int exp) const { return std::max(0, exp - Entry().startExp); }

@@ -10,6 +10,11 @@ MEMBERS(PostBoxManager::PostBoxDB, additionalPostBoxDataList, removedAdditionalP
 
 MODULE(PostBoxManager)
 
+static const bool connected = Rewards::post.Set([](const std::string& titleKey, const Rewards& present) {
+    const std::string id = fmt::format("{}_{}", titleKey, TimeManager::Instance().GetUtcNow().ticks);
+    PostBoxManager::Instance().AddLocalPost(PostBoxInfo::Present(id, titleKey, present, 30));
+});
+
 // The town doesn't wait for the postman.
 VISIT_STEP(Mail) {
     PostBoxManager::Instance().RefreshAsync();

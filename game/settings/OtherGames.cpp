@@ -4,8 +4,8 @@
 #include "game/core/Singleton.h"
 #include "game/core/StringValueStore.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/Earn.h"
 #include "game/platform/OutsideSettings.h"
-#include "game/settings/Present.h"
 
 REGISTER(UIPopupOtherGame, items)
 REGISTER(OtherGameItem, image, title, OnClick)
@@ -32,8 +32,11 @@ void OurGameItem::Init(const OtherGames::Game& shown) {
 void OurGameItem::OnClick() {
     if (reward->Active()) {
         reward->SetActive(false);
-        StartRoutine(GivePresent({UserGoodsKind::Coin, 500}, EarnPlacement::OTHER_GAME, reward->WorldPosition(),
-                                 [key = RewardKey()] { StringValueStore::Instance().SetString(key, "True"); }));
+        auto note = [this] {
+            StringValueStore::Instance().SetString(RewardKey(), "True");
+            return true;
+        };
+        Earn({.goods = {{UserGoodsKind::Coin, 500}}}, EarnPlacement::OTHER_GAME, note).Fly(reward->WorldPosition());
     }
     OtherGameItem::OnClick();
 }

@@ -2,7 +2,7 @@
 
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
-#include "game/settings/Present.h"
+#include "game/economy/Earn.h"
 
 REGISTER(UIPopupUpdateNotice, reward, rewardText, rewardCount, OnClickBtnReward)
 
@@ -19,8 +19,12 @@ void UIPopupUpdateNotice::OnClickBtnReward() {
 Routine UIPopupUpdateNotice::Give() {
     constexpr int noticeId = 5;
     std::optional<CloseBan> untilItHasArrived(*this);
-    co_await GivePresent({UserGoodsKind::Jewel, rewardCount}, EarnPlacement::NOTICE, reward->WorldPosition(),
-                         [] { UserInfoSaveData::Instance().SetNoticeId(noticeId); });
+    auto note = [] {
+        UserInfoSaveData::Instance().SetNoticeId(noticeId);
+        return true;
+    };
+    const Rewards present{.goods = {{UserGoodsKind::Jewel, rewardCount}}};
+    co_await Earn(present, EarnPlacement::NOTICE, note).Fly(reward->WorldPosition());
     untilItHasArrived.reset();
     Close();
 }

@@ -19,11 +19,7 @@ struct ShopPost {
 
 // What the shop asks of features around it.
 struct ShopHooks {
-    // False if it can't be delivered now. While nobody delivers posts, the player gets it at once.
-    inline static Hook<bool(ShopPost post)> post = [](ShopPost post) {
-        post.rewards.Receive();
-        return true;
-    };
+    inline static Hook<bool(ShopPost post)> post; // false if it can't be delivered now
 
     inline static Hook<bool()> isRankingOpen;
     inline static Hook<std::string()> receivedStoryQuest; // of the stories of single people

@@ -13,6 +13,7 @@
 #include "game/core/Timers.h"
 #include "game/core/VisitSteps.h"
 #include "game/core/WeightedRandomPicker.h"
+#include "game/economy/Earn.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
@@ -21,8 +22,9 @@
 
 MODULE(ShopInfoManager)
 
-static const bool connected = InventorySlotShop::isInShop.Set(
-    [](int shopID) { return ShopInfoManager::Instance().GetShopInfoByID(shopID) != nullptr; });
+static const bool connected = InventorySlotShop::isInShop.Set([](int shopID) {
+    return ShopInfoManager::Instance().GetShopInfoByID(shopID) != nullptr;
+}) && Rewards::giveShopItem.Set([](int shopID) { ShopInfoManager::Instance().GiveShopItem(shopID); });
 
 // What the post box can hold of a pack.
 static bool IsPostable(const ShopPackage& row) {
@@ -45,7 +47,17 @@ static Record& FindOrAdd(std::list<Record>& records, int shopID) {
     return found == records.end() ? records.emplace_back(Record{shopID}) : *found;
 }
 
-void ShopInfoManager::Loaded() { GridRowPacks::changed(); }
+// What has been paid for must neither get lost nor come twice. Both records are of the same save, so the shorter one
+// lacks something that couldn't be read.
+void ShopInfoManager::Loaded() {
+    if (ToText(*spare).size() > ToText(*data).size()) *data = *spare;
+    GridRowPacks::changed();
+}
+
+void ShopInfoManager::Save() {
+    *spare = *data;
+    ISaveLoad::Save();
+}
 
 std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoList(ShopType type) {
     auto list = GetShopInfoListByType(type);
@@ -114,6 +126,13 @@ bool ShopInfoManager::PurchaseShopItem(const ShopInfo& item, const UserPurchaseI
     return true;
 }
 
+void ShopInfoManager::GiveShopItem(int shopID) {
+    auto item = GetShopInfoByID(shopID);
+    if (!item) return LogError("The shop knows no {}, so nobody can win it", shopID);
+    SaveDataManager::Instance().SaveTogether([&] { Give(*item); });
+    Bought(*item, {});
+}
+
 void ShopInfoManager::Bought(const ShopInfo& item, const Price& price) {
     ShopStatistics::Sold(item, price);
     SaveDataManager::Instance().ServerSave();
@@ -180,7 +199,7 @@ void ShopInfoManager::Give(const ShopInfo& item, ShopGoodsType goods, int count,
             break;
         case ShopGoodsType::STAMP_BOXES:
             lastStampBoxes.emplace().stampBoxes.assign(count, Rewards::PostID);
-            lastStampBoxes->Receive();
+            lastStampBoxes = Earn(*lastStampBoxes, EarnPlacement::SHOP, [] { return true; }).rewards;
             break;
         default:
             break;
@@ -253,15 +272,18 @@ void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
 }
 
 std::vector<const ShopInfo*> ShopInfoManager::GetSupportPacks() const {
-    // The week on trial is for those who don't know them, and stands in the month's place while it lasts.
-    enum { month = 93001, trial = 93003 };
-    auto packs = GetShopInfosByGroupId(supportPacks, true);
-    auto hidden = [](auto item) {
-        auto user = [](int shopID) -> UserShopInfo& { return ShopInfoManager::Instance().GetUserShopInfo(shopID); };
-        if (!user(trial).IsExpiredAt(Now())) return item->shopID == month;
-        return item->shopID == trial && (user(trial).HasBought() || user(month).HasBought());
-    };
-    std::erase_if(packs, hidden);
+    // One on trial can be had once, by those who don't know the other one that looks like it. While it lasts it stands
+    // in that one's place.
+    const auto all = GetShopInfosByGroupId(supportPacks, true);
+    auto packs = all;
+    for (auto trial : all)
+        for (auto other : all) {
+            if (trial == other || trial->buyTotal != 1 || trial->themeIndex != other->themeIndex) continue;
+            if (!trial->User().IsExpiredAt(Now()))
+                std::erase(packs, other);
+            else if (trial->User().HasBought() || other->User().HasBought())
+                std::erase(packs, trial);
+        }
     return packs;
 }
 
@@ -291,7 +313,7 @@ bool ShopInfoManager::HasShopPurchaseFreeItem() const {
     return std::ranges::any_of(GetShopInfoListAll(), [&](auto& item) {
         return (item.shopType == ShopType::DAILY || item.shopType == ShopType::ENERGY ||
                 (isStory && item.shopType == ShopType::BLOCK_CHARACTER_STORY)) &&
-               item.IsFreeAvailable();
+               item.Purchase() == PurchaseType::FREE && item.IsFreeAvailable();
     });
 }
 

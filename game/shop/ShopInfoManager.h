@@ -29,6 +29,8 @@ public:
     // For a payment that the game's server has checked, whatever has become of the offer meanwhile. False if the player
     // has got this one already.
     bool PurchaseShopItem(const ShopInfo& item, const UserPurchaseInfo& payment);
+    // For nothing, as part of something won.
+    void GiveShopItem(int shopID);
     const std::optional<Rewards>& LastStampBoxes() const { return lastStampBoxes; } // that came with the last purchase
 
     // Packs that give something every day send it by post.
@@ -73,6 +75,7 @@ public:
 
 private:
     void Loaded() override;
+    void Save() override;
 
     void Give(const ShopInfo& item);
     void Give(const ShopInfo& item, ShopGoodsType goods, int count, const std::string& blockID);
@@ -81,5 +84,6 @@ private:
     std::string FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const;
 
     Saved<UserShopData, JsonStyle::Lean> data{*this, "UserShopInfo"};
+    Saved<UserShopData, JsonStyle::Lean> spare{*this, "UserShopInfo_Spare"}; // the same, should that get damaged
     std::optional<Rewards> lastStampBoxes;
 };

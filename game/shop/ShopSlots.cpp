@@ -176,7 +176,9 @@ Routine UIShopSlotProduct::BuyPlace() {
     if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
     Question question(TextHelper::GetText("can_you_buy"), "buy");
     question.price = price.ToText();
-    if (co_await UIManager::Instance()->Ask(question) && Shop().ExtendShopBlockSlot(place)) OnPurchaseComplete();
+    if (!co_await UIManager::Instance()->Ask(question) || !Shop().ExtendShopBlockSlot(place)) co_return;
+    OnPurchaseComplete();
+    object->GetAbove<UIPopupStall>()->OnOffersChange(); // now the next place is for sale
 }
 
 static std::string LimitOf(const ShopInfo& item) {

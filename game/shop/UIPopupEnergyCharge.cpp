@@ -11,17 +11,20 @@ REGISTER(UIPopupEnergyCharge, words, asleep, rest, cards, supportRoot, supportIt
 
 void UIPopupEnergyCharge::Initialization() {
     UIPopupStall::Initialization();
-    ShowHelper(*ShopInfoManager::Instance().GetShopInfoByID(93002));
+    ShowHelper();
     Refresh();
     StartRoutine(Watch());
 }
 
 // Whoever has one hears what she brings. Others aren't pressed to.
-void UIPopupEnergyCharge::ShowHelper(const ShopInfo& helper) {
-    supportRoot->SetActive(helper.IsVisible() && !helper.IsExpired());
-    for (auto& row : helper.packageList)
-        if (row.goods == ShopGoodsType::ENERGY)
-            supportItemCountText->Say(TextHelper::GetFormatText("energy_each_day", row.count));
+void UIPopupEnergyCharge::ShowHelper() {
+    supportRoot->SetActive(false);
+    for (auto helper : ShopInfoManager::Instance().GetSupportPacks())
+        for (auto& row : helper->packageList)
+            if (row.goods == ShopGoodsType::ENERGY && !helper->IsExpired()) {
+                supportRoot->SetActive(true);
+                supportItemCountText->Say(TextHelper::GetFormatText("energy_each_day", row.count));
+            }
 }
 
 Routine UIPopupEnergyCharge::Watch() {

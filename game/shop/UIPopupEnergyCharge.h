@@ -13,7 +13,7 @@ private:
     void Initialization() override;
     void OnSold() override { Close(); }
     std::string FilmPlacement() const override { return "SHOP_ENERGY_CHARGE"; }
-    void ShowHelper(const ShopInfo& helper);
+    void ShowHelper();
     Routine Watch();
     void OnClickSeeMore();
 

@@ -105,25 +105,15 @@ static std::vector<FlyingRewardInfo> ToFlyingRewards(const ShopInfo& item, const
     return flying;
 }
 
-// Counters go on as each thing arrives, however long the payment takes.
-static void LetCountersWait(const std::vector<FlyingRewardInfo>& flying, bool wait) {
-    for (auto& reward : flying) {
-        const bool isEnergy = reward.type == FlyingRewardType::INIFINITE_ENERGY;
-        const UserGoodsKind kind = isEnergy ? UserGoodsKind::Energy : reward.goods.goodsType;
-        auto display = UIGoodsDisplay::Find(kind);
-        if (!display) continue;
-        display->enableMissingPauseChecking = !wait;
-        UIGoodsDisplay::SetDisplayPause(kind, wait);
-    }
-}
-
 Routine UIPopupStall::Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& isSold) {
     CloseBan ban(*this);
     auto& ui = *UIManager::Instance();
     const ShopInfo& item = offer.item;
     const bool isMoney = item.Purchase() == PurchaseType::CASH;
     auto flying = ToFlyingRewards(item, *slot);
-    LetCountersWait(flying, true);
+    FlyingRewardManager::Options options;
+    options.delay = 0.2f;
+    options.counters = std::make_shared<WaitingCounters>(FlyingRewardManager::CountersOf(flying));
     if (isMoney && offer.IsStillThere()) {
         const auto bought = co_await InAppManager::Instance()->ExecutePurchase(item);
         isSold = bought && *bought;
@@ -132,16 +122,9 @@ Routine UIPopupStall::Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& is
         isSold = !isMoney && ShopInfoManager::Instance().PurchaseShopItem(offer);
         if (!isSold) ui.ShowMessage(TextHelper::GetText("cannot_buy_newitem"));
     }
-    if (!isSold) {
-        LetCountersWait(flying, false);
-        co_return;
-    }
+    if (!isSold) co_return;
     if (slot) slot->OnPurchaseComplete();
-    FlyingRewardManager::Options options;
-    options.delay = 0.2f;
     co_await FlyingRewardManager::Instance()->Flying(flying, options);
-    for (auto& reward : flying)
-        if (auto display = UIGoodsDisplay::Find(reward.goods.goodsType)) display->enableMissingPauseChecking = true;
     if (auto& boxes = ShopInfoManager::Instance().LastStampBoxes())
         co_await WaitForPopupClose(UIPopupDefaultPost::Pick(*boxes));
 }

@@ -82,9 +82,9 @@ void OutGameManager::GoInGame() { SaveAndGo("InGame"); }
 
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }
 
-void OutGameManager::QuestClear(const QuestInfo& quest) {
+void OutGameManager::QuestClear(const QuestInfo& quest, const Earned& won) {
     constexpr int first = 100;               // before whatever else waits
     auto ban = std::make_shared<InputBan>(); // from now on, or a quick tap would take him away from it
-    Scheduler().Enqueue([&quest, ban] { return StoryVisit::Celebrate(quest); }, "what it changes", first);
+    Scheduler().Enqueue([&quest, won, ban] { return StoryVisit::Celebrate(quest, won); }, "what it changes", first);
     SceneStartScheduleCheck(first);
 }

@@ -3,6 +3,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/Run.h"
 
+class Earned;
 struct QuestInfo;
 
 // The town's scene manager. What a visit goes through is in VisitSteps.h, the story's part of it in StoryVisit.cpp.
@@ -17,7 +18,7 @@ public:
 
     void OpenPopupQuestInfo();
     // The player has just cleared it: the town celebrates, and goes on with the story.
-    void QuestClear(const QuestInfo& quest);
+    void QuestClear(const QuestInfo& quest, const Earned& won);
     // Shows what waits for the player now: the end of a day, the next neighbour, his wishes.
     void SceneStartScheduleCheck(std::optional<int> priority = {});
     // The next time it does so it shows the quest, whatever there is to say of it.

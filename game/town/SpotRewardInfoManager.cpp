@@ -2,7 +2,6 @@
 
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
-#include "game/core/SaveDataManager.h"
 #include "game/core/WeightedRandomPicker.h"
 
 MODULE(SpotRewardInfoManager)
@@ -50,14 +49,17 @@ const SpotRewardData* SpotRewardInfoManager::Find(const std::string& place) cons
     return spot == runningSpots->end() || spot->second.getRewardDateTime ? nullptr : &spot->second;
 }
 
-void SpotRewardInfoManager::Receive(const std::string& place) {
+Earned SpotRewardInfoManager::Receive(const std::string& place) {
     auto spot = Find(place);
-    if (!spot) return;
-    SaveDataManager::Instance().SaveTogether([&] {
-        Rewards(spot->spotRewardInfo.jsonRewards).Receive(Rewards::OnArrival);
+    if (!spot) return {};
+    auto take = [&] {
         GiveAway(place);
-    });
+        return true;
+    };
+    const EarnSource source = spot->isSpecial ? EarnSource::ADS : EarnSource::FREE;
+    const Earned won = Earn(spot->spotRewardInfo.jsonRewards, EarnPlacement::SPOT, take, source);
     received();
+    return won;
 }
 
 void SpotRewardInfoManager::GiveAway(const std::string& place) {

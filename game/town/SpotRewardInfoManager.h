@@ -3,7 +3,7 @@
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/core/TimeManager.h"
-#include "game/economy/Rewards.h"
+#include "game/economy/Earn.h"
 
 struct SpotRewardInfo {
     RECORD(SpotRewardInfo, spotRewardID, ratio, jsonRewards)
@@ -28,8 +28,7 @@ public:
     void Refresh(const std::vector<std::string>& places);
     // What waits at a place, or none.
     const SpotRewardData* Find(const std::string& place) const;
-    // The player has it, and so has the save.
-    void Receive(const std::string& place);
+    Earned Receive(const std::string& place);
     // It's gone.
     void GiveAway(const std::string& place);
 

@@ -2,7 +2,6 @@
 
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/platform/AdsManager.h"
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
@@ -41,16 +40,13 @@ Routine SpotRewardPoint::React() {
 }
 
 void SpotRewardPoint::GetReward() {
-    auto& spots = SpotRewardInfoManager::Instance();
-    auto spot = spots.Find(object->name);
-    if (!spot) return;
-    const Vec2 at = object->WorldPosition() + Vec2{0, 0.2f};
-    const auto flight = RewardDisplayUtility::ToFlyingRewards(spot->spotRewardInfo.jsonRewards, at, {60, 60});
-    spots.Receive(object->name);
+    const Earned won = SpotRewardInfoManager::Instance().Receive(object->name);
+    if (!won) return;
     RefreshView();
+    const Vec2 at = object->WorldPosition() + Vec2{0, 0.2f};
     ShowEffect("fx_TownStars", at);
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
-    if (auto rewards = FlyingRewardManager::Instance()) rewards->Flying(flight);
+    won.Fly(at);
 }
 
 Routine SpotRewardPointManager::Watch() {

@@ -1,5 +1,5 @@
+#include "game/economy/Earn.h"
 #include "game/economy/GoodsManager.h"
-#include "game/economy/Rewards.h"
 #include "tests/pilot/Words.h"
 
 static UserGoodsKind Kind(Words& words) {
@@ -28,6 +28,6 @@ static const Command commands[]{
      [](Pilot&, Words& words) {
          std::string text;
          std::getline(words, text);
-         FromText<Rewards>(text).Receive();
+         Earn(FromText<Rewards>(text), EarnPlacement::MAILBOX, [] { return true; });
      }},
 };

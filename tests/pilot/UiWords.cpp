@@ -4,8 +4,8 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
 #include "game/core/SceneManager.h"
+#include "game/economy/Earn.h"
 #include "game/economy/Pay.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -71,10 +71,7 @@ static const Command commands[]{
     // fly {"goods": [{"goodsType": "Coin", "count": 5}]}
     {"fly",
      [](Pilot&, Words& words) {
-         auto rewards = FromText<Rewards>(Rest(words));
-         rewards.Receive(Rewards::OnArrival);
-         auto flying = RewardDisplayUtility::ToFlyingRewards(rewards, {}, {120, 120});
-         FlyingRewardManager::Instance()->Flying(std::move(flying));
+         Earn(FromText<Rewards>(Rest(words)), EarnPlacement::MAILBOX, [] { return true; }).Fly(Vec2());
      }},
     {"toast", [](Pilot&, Words& words) { Ui().ToastMessage(Rest(words)); }},
     {"progress", [](Pilot&, Words& words) { Ui().SetProgressOn(Next<std::string>(words) == "on"); }},

@@ -1,10 +1,9 @@
 #include "game/blocks/components/GoodsBlockComponent.h"
 
 #include "game/blocks/BlockInfoManager.h"
-#include "game/core/AppEventLog.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/Earn.h"
 #include "game/economy/GoodsIconFlight.h"
-#include "game/economy/GoodsManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/UIManager.h"
 
@@ -22,17 +21,18 @@ void GoodsBlockComponent::OnSelect() {
 
 void GoodsBlockComponent::Collect() {
     if (!CanGetGoods()) return;
-    taken = true;
     const UserGoodsKind kind = Info().goodsType;
+    auto take = [this] {
+        taken = true;
+        block->Vanish();
+        return true;
+    };
+    const Earned won = Earn({.goods = {{kind, Info().count}}}, EarnPlacement::INGAME_BLOCK, take, EarnSource::INGAME);
     auto display = UIGoodsDisplay::Find(kind);
-    if (display && display->object->ActiveInTree()) FlyTo(*display); // which waits for them with the new count
-    GoodsManager::Instance().AddGoods(kind, Info().count);
-    AppEventLog::SendEarnVirtualCurrency(kind, Info().count, EarnPlacement::INGAME_BLOCK, EarnSource::INGAME);
-    block->Vanish();
+    if (display && display->object->ActiveInTree()) FlyTo(*display, won);
 }
 
-void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display) const {
-    UIGoodsDisplay::SetDisplayPause(display.GoodsType(), true);
+void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display, const Earned& won) const {
     GoodsIconFlight icons;
     icons.kind = display.GoodsType();
     icons.count = std::max(1, BlockInfoManager::Instance().GetMergeChain().GetLevel(block->ID()));
@@ -40,9 +40,7 @@ void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display) const {
     icons.to = display.IconPosition();
     icons.radius = 0.25f;
     icons.interval = 0.05f;
-    icons.onFirstEnd = {&display, [&display] {
-                            display.ApplyChangedValue();
-                            UIGoodsDisplay::SetDisplayPause(display.GoodsType(), false);
-                        }};
+    icons.onFirstEnd = {&display, [&display] { display.ApplyChangedValue(); }};
+    icons.onEnd = {&display, [won] {}}; // so long its counter waits
     GoodsIconFlight::Play(*UIManager::Instance(), std::move(icons));
 }

@@ -3,6 +3,7 @@
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/core/Features.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
 #include "game/ui/UIManager.h"
@@ -64,9 +65,11 @@ void SaleBlockComponent::Sell() {
     // Another finger may have put it into the bag while the player was asked.
     if (state != State::Unsold || !IsForSale() || !block->GetGridPoint()) return;
     paid = GetSalePrice();
-    GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
-    state = State::Pending;
-    Freeze();
+    SaveDataManager::Instance().SaveTogether([this] {
+        GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
+        state = State::Pending;
+        Freeze();
+    });
     SendSaleEvent(AppEventName::SELL_BLOCK, paid);
     // While a confirmation was open, the player may have touched something else.
     auto inspector = BoardScene::inspector.Get();
@@ -93,10 +96,12 @@ void SaleBlockComponent::Thaw() {
 
 void SaleBlockComponent::Cancel() {
     if (state != State::Pending) return;
-    // Without the coins he may fetch some: so long it stays as it is.
-    if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Coin, paid)) return;
-    state = State::Unsold;
-    Thaw();
+    SaveDataManager::Instance().SaveTogether([this] {
+        if (!GoodsManager::Instance().UseGoods(UserGoodsKind::Coin, paid)) return;
+        state = State::Unsold;
+        Thaw();
+    });
+    if (state == State::Pending) return; // without the coins he may fetch some: so long it stays as it is
     if (auto inspector = BoardScene::inspector.Get()) inspector->Refresh();
     SendSaleEvent(AppEventName::SELL_BLOCK_CANCEL, -paid);
 }

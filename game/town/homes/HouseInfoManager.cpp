@@ -36,7 +36,22 @@ std::string HouseInfoManager::GetCurrentHouseID(HouseKind kind) const {
     return current && GetHouseInfo(current->currentHouseID) ? current->currentHouseID : "";
 }
 
+const HouseInfo* HouseInfoManager::GetBaseHouse(HouseKind kind) const {
+    auto base = std::ranges::find_if(rows, [&](auto& row) { return row.category == kind && row.isbase; });
+    return base == rows.end() ? nullptr : &*base;
+}
+
+std::optional<int> HouseInfoManager::GetWaitingDay(const std::string& hid) const {
+    auto house = GetHouseInfo(hid);
+    auto base = house ? GetBaseHouse(house->category) : nullptr;
+    if (!base || IsOwnedHouse(base->hid)) return {};
+    auto& quests = QuestManager::Instance();
+    auto quest = quests.GetQuestInfo(base->unlock_quest);
+    return quest ? std::optional(quests.GetDayInfo(quest->dayID)->GetDayNumber()) : std::nullopt;
+}
+
 void HouseInfoManager::SetCurrentHouse(HouseKind kind, const std::string& hid) {
+    if (GetWaitingDay(hid)) return;
     auto& current = userData->currentHouseInfos;
     std::erase_if(current, [&](auto& info) { return info.houseKind == kind; });
     current.push_back({kind, hid});
@@ -57,7 +72,6 @@ void HouseInfoManager::Unlock() {
         if (row.unlock_quest.empty() || IsOwnedHouse(row.hid)) continue;
         if (!QuestManager::Instance().IsQuestReceived(row.unlock_quest)) continue;
         AddOwnedHouse(row.hid);
-        const bool hasChosen = !GetCurrentHouseID(row.category).empty();
-        if (!row.isbase || !hasChosen) SetCurrentHouse(row.category, row.hid);
+        SetCurrentHouse(row.category, row.hid);
     }
 }

@@ -3,6 +3,8 @@
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 
+#include <optional>
+
 // The plots on which the player decides what stands there.
 ENUM(HouseKind, CAT, SEASON, SEASON_1, SEASON_2, ANNIVERSARY, POLARBEAR)
 
@@ -43,7 +45,10 @@ public:
     // In the order of their table.
     std::vector<std::string> GetOwnedHouses(HouseKind kind) const;
     std::string GetCurrentHouseID(HouseKind kind) const;
+    // The first one on a plot is the story's own; what he has won before waits.
     void SetCurrentHouse(HouseKind kind, const std::string& hid);
+    // The day of the story that brings the plot for it, if it has to wait for that.
+    std::optional<int> GetWaitingDay(const std::string& hid) const;
 
     // Whether the player has seen it come. Won or given by the story, it does so on his next visit.
     bool IsAppearDirectionShown(const std::string& hid) const;
@@ -54,6 +59,7 @@ public:
 
 private:
     void Init() override;
+    const HouseInfo* GetBaseHouse(HouseKind kind) const;
 
     Saved<UserHouseData> userData{*this, "HouseInfo"};
     std::vector<HouseInfo> rows;

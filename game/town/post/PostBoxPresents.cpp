@@ -1,7 +1,5 @@
 #include "game/town/post/PostBoxPresents.h"
 
-#include "game/core/AppEventLog.h"
-#include "game/core/SaveDataManager.h"
 #include "game/server/NetworkManager.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
@@ -25,8 +23,8 @@ static std::string WhyNotNow(const Rewards& rewards) {
     return "";
 }
 
-Answer<Rewards> PostBoxPresents::Take(const PostBoxInfo& post) {
-    Answer<Rewards> taken;
+Answer<Earned> PostBoxPresents::Take(const PostBoxInfo& post) {
+    Answer<Earned> taken;
     auto take = [=](const Rewards& rewards) {
         const std::string problem = WhyNotNow(rewards);
         if (!problem.empty()) return taken.Fail(problem);
@@ -43,36 +41,36 @@ Answer<Rewards> PostBoxPresents::Take(const PostBoxInfo& post) {
     return taken;
 }
 
-Rewards PostBoxPresents::Give(const PostBoxInfo& post, Rewards rewards) {
-    SaveDataManager::Instance().SaveTogether([&] {
-        if (!PostBoxManager::Instance().Receive(post)) return void(rewards = {});
-        rewards.Receive(Rewards::OnArrival);
-        for (auto& goods : rewards.goods)
-            AppEventLog::SendEarnVirtualCurrency(goods.goodsType, goods.count, EarnPlacement::POSTBOX,
-                                                 EarnSource::FREE);
+// Houses and animals have come by now, and move in.
+static void MoveIn(Rewards& rewards) {
+    auto& houses = HouseInfoManager::Instance();
+    std::erase_if(rewards.houseIds, [&](auto& id) { return !houses.GetHouseInfo(id) || houses.IsOwnedHouse(id); });
+    for (auto& id : rewards.houseIds) {
+        houses.AddOwnedHouse(id);
+        houses.SetCurrentHouse(houses.GetHouseInfo(id)->category, id);
+        AppEventLog::SendEventAction(AppEventName::GET_REWARD_HOUSE, "postbox", {{"val", id}});
+    }
+    auto& animals = AnimalInfoManager::Instance();
+    std::erase_if(rewards.animalIds, [&](auto& id) { return animals.IsOwnedAnimal(id); });
+    for (auto& id : rewards.animalIds) {
+        animals.AddOwnedAnimal(id);
+        animals.SetCurrentAnimal(AnimalKind::CAT, id);
+        AppEventLog::SendEventAction(AppEventName::GET_REWARD_ANIMAL, "postbox", {{"val", id}});
+    }
+}
 
-        auto& houses = HouseInfoManager::Instance();
-        std::erase_if(rewards.houseIds, [&](auto& id) { return !houses.GetHouseInfo(id) || houses.IsOwnedHouse(id); });
-        for (auto& id : rewards.houseIds) {
-            houses.AddOwnedHouse(id);
-            houses.SetCurrentHouse(houses.GetHouseInfo(id)->category, id);
-            AppEventLog::SendEventAction(AppEventName::GET_REWARD_HOUSE, "postbox", {{"val", id}});
-        }
-
-        auto& animals = AnimalInfoManager::Instance();
-        std::erase_if(rewards.animalIds, [&](auto& id) { return animals.IsOwnedAnimal(id); });
-        for (auto& id : rewards.animalIds) {
-            animals.AddOwnedAnimal(id);
-            animals.SetCurrentAnimal(AnimalKind::CAT, id);
-            AppEventLog::SendEventAction(AppEventName::GET_REWARD_ANIMAL, "postbox", {{"val", id}});
-        }
-
-        auto& shop = ShopInfoManager::Instance();
-        for (auto& item : rewards.shopInfos) {
-            const std::string id = std::to_string(item.id);
-            shop.PurchaseShopItem(*shop.GetShopInfoByID(item.id), UserPurchaseInfo::Now("", post.data.ID + "_" + id));
-            AppEventLog::SendEventAction(AppEventName::SHOP_RESTORE_POSTBOX, id);
-        }
-    });
-    return rewards;
+Earned PostBoxPresents::Give(const PostBoxInfo& post, Rewards rewards) {
+    auto take = [&] {
+        if (!PostBoxManager::Instance().Receive(post)) return false;
+        MoveIn(rewards);
+        for (auto& item : rewards.shopInfos)
+            AppEventLog::SendEventAction(AppEventName::SHOP_RESTORE_POSTBOX, std::to_string(item.id));
+        return true;
+    };
+    Rewards others = rewards;
+    others.houseIds.clear();
+    others.animalIds.clear();
+    Earned won = Earn(others, EarnPlacement::POSTBOX, take);
+    if (won) won.rewards.houseIds = rewards.houseIds, won.rewards.animalIds = rewards.animalIds;
+    return won;
 }

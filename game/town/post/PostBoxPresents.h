@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Answer.h"
+#include "game/economy/Earn.h"
 #include "game/server/PostBoxInfo.h"
 
 // Hands over what came by post, also houses, animals and things that were bought before. All of it comes in the same
@@ -9,8 +10,8 @@ class PostBoxPresents {
 public:
     // Gives what he has got, without the houses and animals that he had already. It goes on whatever becomes of who
     // asks. An error is a text's key: then the post stays where it is.
-    static Answer<Rewards> Take(const PostBoxInfo& post);
+    static Answer<Earned> Take(const PostBoxInfo& post);
 
 private:
-    static Rewards Give(const PostBoxInfo& post, Rewards rewards);
+    static Earned Give(const PostBoxInfo& post, Rewards rewards);
 };

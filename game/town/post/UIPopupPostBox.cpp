@@ -5,7 +5,6 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/platform/SoundManager.h"
@@ -14,6 +13,7 @@
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGamePopupRequest.h"
 #include "game/town/homes/AnimalObject.h"
+#include "game/town/homes/HouseInfoManager.h"
 #include "game/town/post/PostBoxPresents.h"
 #include "game/ui/MagicLayout.h"
 #include "game/ui/ShortMessage.h"
@@ -70,7 +70,7 @@ Routine UIPopupPostBox::Take(Ref<UIPostBoxItem> item) {
     item->SetButtonEnabled(false);
     const Rewards expected = item->Info().GetRewards();
     ++taking;
-    const Answer<Rewards> taken = PostBoxPresents::Take(item->Info());
+    const Answer<Earned> taken = PostBoxPresents::Take(item->Info());
     co_await taken;
     if (!taken) {
         --taking;
@@ -81,11 +81,11 @@ Routine UIPopupPostBox::Take(Ref<UIPostBoxItem> item) {
     ShowCount();
     SoundManager::PlayEffect(SoundId::EFFECT_down_small);
     GoodsDisplaysAbovePopups counters;
-    auto flying = RewardDisplayUtility::ToFlyingRewards(item->Views());
-    std::erase_if(flying, [](auto& reward) { // those go to the town
-        return reward.type == FlyingRewardType::HOUSE || reward.type == FlyingRewardType::ANIMAL;
+    auto icons = item->Views();
+    std::erase_if(icons, [](auto& view) { // those go to the town
+        return view.item.kind == RewardItemKind::HOUSE || view.item.kind == RewardItemKind::ANIMAL;
     });
-    const auto flight = FlyingRewardManager::Instance()->Flying(std::move(flying));
+    const auto flight = taken->Fly(icons);
     co_await StartRoutine(item->GoAway());
     list->Get<MagicLayout>()->Glide();
     item->object->DestroyNow();
@@ -93,10 +93,15 @@ Routine UIPopupPostBox::Take(Ref<UIPostBoxItem> item) {
     co_await flight;
 
     auto ui = UIManager::Instance();
-    if (taken->HasShopInfos()) ui->ShowMessage(TextHelper::GetText("iap_complete"));
-    if (taken->HasHouse() || taken->HasAnimal())
+    if (taken->rewards.HasShopInfos()) ui->ShowMessage(TextHelper::GetText("iap_complete"));
+    if (taken->rewards.HasHouse() || taken->rewards.HasAnimal()) {
+        for (auto& id : taken->rewards.houseIds)
+            if (auto day = HouseInfoManager::Instance().GetWaitingDay(id)) {
+                const std::string name = TextHelper::GetText("house_name_" + id);
+                co_await ui->ShowMessage(TextHelper::GetFormatText("house_waits", name, *day));
+            }
         OutGamePopupRequest::Request(ShowTown);
-    else if (expected.HasHouse() || expected.HasAnimal())
+    } else if (expected.HasHouse() || expected.HasAnimal())
         ui->ShowMessage(TextHelper::GetText("already_own"));
 }
 

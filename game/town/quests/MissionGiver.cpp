@@ -2,8 +2,6 @@
 
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
-#include "game/core/AppEventLog.h"
-#include "game/core/SaveDataManager.h"
 #include "game/town/quests/QuestManager.h"
 
 static const bool connected = WantedBlocks::wishes.Add(
@@ -36,20 +34,20 @@ std::pair<bool, bool> MissionGiver::HasBlocks(const MissionInfo& mission) {
     return {has(first, 1), has(second, first == second ? 2 : 1)};
 }
 
-bool MissionGiver::ClearMission(const std::string& missionID) {
+Earned MissionGiver::ClearMission(const std::string& missionID) {
     const auto open = GetOpenMissions();
     const auto found = std::ranges::find(open, missionID, &MissionInfo::missionID);
-    if (found == open.end() || !IsClearReady(**found)) return false;
+    if (found == open.end() || !IsClearReady(**found)) return {};
     const MissionInfo& mission = **found;
-    SaveDataManager::Instance().SaveTogether([&] {
+    const Earned won = Earn(mission.jsonRewards, EarnPlacement::MISSION, [&] {
         BlockCountHelper::TryConsumeBlocks({{mission.conditionFirstBlockID, 1}, {mission.conditionSecondBlockID, 1}});
         const auto extra = points(mission);
         SetCleared(mission);
-        Rewards(mission.jsonRewards).Receive(Rewards::OnArrival);
         for (auto& its : extra) its.give();
         onMissionClear(missionID);
         WantedBlocks::changed();
+        return true;
     });
     AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
-    return true;
+    return won;
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/Event.h"
 #include "game/core/Hook.h"
 #include "game/core/Hooks.h"
+#include "game/economy/Earn.h"
 #include "game/town/quests/QuestInfo.h"
 
 // What an event pays for a wish beside its reward.
@@ -25,9 +26,9 @@ public:
     std::vector<std::string> GetWantedBlocks() const;
     bool IsWanted(const std::string& blockID) const;
 
-    // Takes the blocks, gives the rewards and saves in one step; counters wait for the rewards, which the caller lets
-    // fly. False, and nothing happens, if it isn't open or something is missing.
-    bool ClearMission(const std::string& missionID);
+    // Takes the blocks, gives the rewards and saves in one step. False, and nothing happens, if it isn't open or
+    // something is missing.
+    Earned ClearMission(const std::string& missionID);
     // Before the save, so that it includes what listeners change.
     Event<const std::string&> onMissionClear;
 

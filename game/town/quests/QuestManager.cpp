@@ -141,21 +141,19 @@ bool QuestManager::ReceiveQuest(const std::string& questID) {
     return true;
 }
 
-bool QuestManager::ClearQuest(const std::string& id) {
+Earned QuestManager::ClearQuest(const std::string& id) {
     auto quest = GetCurrentQuest();
     auto day = GetFinishedDay();
     const bool isQuest = quest && quest->questID == id && IsQuestClearReady(*quest);
-    if (!isQuest && !(day && day->dayID == id)) return false;
-    SaveDataManager::Instance().SaveTogether([&] {
+    if (!isQuest && !(day && day->dayID == id)) return {};
+    const Earned won = Earn(isQuest ? quest->jsonRewards : Rewards(), EarnPlacement::QUEST, [&] {
         Add(id, QuestHistoryState::Clear);
-        if (isQuest) {
-            clearedMissions->clear();
-            Rewards(quest->jsonRewards).Receive(Rewards::OnArrival);
-        }
+        if (isQuest) clearedMissions->clear();
         onQuestClear(id);
+        return true;
     });
     if (isQuest) AppEventLog::SendEventName("QUEST_COMPLETE_" + id);
-    return true;
+    return won;
 }
 
 void QuestManager::JumpTo(const std::string& questID) {

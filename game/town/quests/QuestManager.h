@@ -60,7 +60,7 @@ public:
     // These return false, and do nothing, if it isn't their turn. Clearing gives the rewards as `ClearMission` does.
     std::vector<const QuestInfo*> GetReceivableQuests() const;
     bool ReceiveQuest(const std::string& questID);
-    bool ClearQuest(const std::string& id);
+    Earned ClearQuest(const std::string& id);
 
     // For those who make the game: as if the player had come to this quest, to the end of this day, or of the story.
     void JumpTo(const std::string& questID);

@@ -98,14 +98,14 @@ VISIT_STEP(QuestPopup) {
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
 }
 
-Routine StoryVisit::Celebrate(const QuestInfo& quest) {
+Routine StoryVisit::Celebrate(const QuestInfo& quest, Earned won) {
     SendQuestClearStats(quest.questID);
     std::optional<HiddenHud> hidden(std::in_place);
     co_await TimelinePlayer::Instance()->Play(quest.clearTimelineID);
     // The town stays in sight, with nothing before it.
     Away marks(OutGameObjectUIRoot::Instance()->object), icons(UIManager::Instance()->GetSafeArea()->Find("Sides"));
     co_await TownLand::Instance()->Present(quest.clearTimelineID);
-    auto open = [&quest](auto& popup) { popup.Show(quest); };
+    auto open = [&](auto& popup) { popup.Show(quest, won); };
     Ref<UIPopupQuestClear> reward = UIManager::Instance()->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward);
     co_await Seconds(0.5); // until it covers the HUD
     hidden.reset();

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIRewardRow.h"
 
 REGISTER(UIMissionTargetBlock, uiBlock, looks, check)
@@ -57,9 +56,9 @@ void UIMissionItem::Refresh() {
 }
 
 void UIMissionItem::Clear() {
-    if (!giver->ClearMission(mission->missionID)) return;
-    auto rows = object->AllBelow<UIRewardRow>();
-    FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(rows.front()->Views()));
+    const Earned won = giver->ClearMission(mission->missionID);
+    if (!won) return;
+    won.Fly(object->AllBelow<UIRewardRow>().front()->Views());
     Refresh();
     clearEvent(*this);
 }

@@ -2,13 +2,13 @@
 
 #include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
 
 REGISTER(UIPopupQuestClear, figure, neighbourName, says, prizes, confetti, continueText, OnClickContinue)
 
-void UIPopupQuestClear::Show(const QuestInfo& quest) {
+void UIPopupQuestClear::Show(const QuestInfo& quest, const Earned& its) {
+    won = its;
     figure->SetFigure(quest.characterID);
     figure->Play(quest.spineAnimationName, Skeleton::Loop);
     neighbourName->text = TextHelper::GetText(quest.NameKey());
@@ -32,8 +32,7 @@ Routine UIPopupQuestClear::Celebrate() {
     continueText->SetActive(true);
     co_await Until([this] { return !continueText->Active(); });
 
-    auto flight = FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(prizes->Views()),
-                                                          {.delay = 0.1f});
+    auto flight = won.Fly(prizes->Views());
     for (auto& [item, icon] : prizes->Views()) Tween::Scale(*icon, 0, 0.2f);
     co_await flight;
     counters.reset();

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Particles.h"
 #include "engine/animation/Skeleton.h"
+#include "game/economy/Earn.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/town/quests/QuestInfo.h"
 #include "game/ui/UIPopupBase.h"
@@ -11,7 +12,7 @@ class UIPopupQuestClear : public UIPopupBase {
     COMPONENT(UIPopupQuestClear, UIPopupBase)
 
 public:
-    void Show(const QuestInfo& quest);
+    void Show(const QuestInfo& quest, const Earned& won);
 
 private:
     Routine Celebrate();
@@ -25,5 +26,6 @@ private:
     Ref<UIRewardRow> prizes;
     Ref<Particles> confetti;
     Ref<SceneObject> continueText;
+    Earned won;
     bool isHurried = false; // by a tap, which brings out all rewards at once
 };

@@ -53,7 +53,8 @@ void UIPopupQuestInfo::ShowProgress() {
 }
 
 void UIPopupQuestInfo::Finish() {
-    if (!QuestManager::Instance().ClearQuest(quest->questID)) return;
+    const Earned won = QuestManager::Instance().ClearQuest(quest->questID);
+    if (!won) return;
     UIManager::Instance()->ClosePopupAll();
-    GameManager::GetManager<OutGameManager>()->QuestClear(*quest);
+    GameManager::GetManager<OutGameManager>()->QuestClear(*quest, won);
 }

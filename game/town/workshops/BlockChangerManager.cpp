@@ -2,12 +2,10 @@
 
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
-#include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/Pay.h"
-#include "game/economy/Rewards.h"
 
 MODULE(BlockChangerManager)
 
@@ -95,16 +93,16 @@ void BlockChangerManager::ReportStart(const BlockChangerInfo& changer, const Blo
                                   {"slotCount", std::to_string(Data(changer).infos.size())}});
 }
 
-bool BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t slot) {
+Earned BlockChangerManager::ReceiveBlock(const BlockChangerInfo& changer, size_t slot) {
     auto& queue = Data(changer).infos;
-    if (slot >= queue.size() || !queue[slot].IsDone()) return false;
-    SaveDataManager::Instance().SaveTogether([&] {
-        Rewards{.blockIDs = {queue[slot].changeBlockID}}.Receive();
+    if (slot >= queue.size() || !queue[slot].IsDone()) return {};
+    const Earned won = Earn({.blockIDs = {queue[slot].changeBlockID}}, EarnPlacement::WORKSHOP, [&] {
         onReceive(queue[slot].changeBlockID);
         queue.erase(queue.begin() + int(slot));
+        return true;
     });
     AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CHANGER, changer.blockChangerID, int(queue.size()));
-    return true;
+    return won;
 }
 
 bool BlockChangerManager::ReduceTime(const BlockChangerInfo& changer, size_t slot, double seconds) {

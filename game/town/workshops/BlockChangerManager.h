@@ -4,6 +4,7 @@
 #include "game/core/Singleton.h"
 #include "game/core/StringValueStore.h"
 #include "game/core/Timers.h"
+#include "game/economy/Earn.h"
 #include "game/platform/LocalNotificationManager.h"
 #include "game/town/workshops/WorkshopInfo.h"
 
@@ -70,7 +71,7 @@ public:
     // Done at once.
     bool StartChangeWithUniversal(const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe);
     // Puts what is done into the player's reward box.
-    bool ReceiveBlock(const BlockChangerInfo& changer, size_t slot);
+    Earned ReceiveBlock(const BlockChangerInfo& changer, size_t slot);
     // What is being made and all behind it are done so much sooner, as far as there is something left of it.
     bool ReduceTime(const BlockChangerInfo& changer, size_t slot, double seconds);
     // The next place, for jewels.

@@ -1,10 +1,8 @@
 #include "game/town/workshops/BlockCreaterManager.h"
 
-#include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
-#include "game/economy/Rewards.h"
 
 MODULE(BlockCreaterManager)
 
@@ -29,15 +27,15 @@ bool BlockCreaterManager::IsReady(const BlockCreaterInfo& creater) const {
     return creater.IsOpen() && (!timer || timer->IsFinished());
 }
 
-bool BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
-    if (!IsReady(creater)) return false;
-    SaveDataManager::Instance().SaveTogether([&] {
+Earned BlockCreaterManager::ReceiveBlock(const BlockCreaterInfo& creater) {
+    if (!IsReady(creater)) return {};
+    const Earned won = Earn({.blockIDs = {creater.createBlockID}}, EarnPlacement::WORKSHOP, [&] {
         (*timers)[creater.blockCreaterID] = CountdownTimer(creater.createTime);
-        Rewards{.blockIDs = {creater.createBlockID}}.Receive();
         onReceive(creater.createBlockID);
+        return true;
     });
     AppEventLog::SendEventAction(AppEventName::REWARD_COUNT_CREATER, creater.blockCreaterID);
-    return true;
+    return won;
 }
 
 std::vector<Finishing> BlockCreaterManager::GetProducingInfos() const {

@@ -3,6 +3,7 @@
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/core/Timers.h"
+#include "game/economy/Earn.h"
 #include "game/platform/LocalNotificationManager.h"
 #include "game/town/workshops/WorkshopInfo.h"
 
@@ -24,7 +25,7 @@ public:
     const CountdownTimer* GetTimer(const BlockCreaterInfo& creater) const;
     bool IsReady(const BlockCreaterInfo& creater) const;
     // Puts the block into the player's reward box, and saves. False if it isn't ready.
-    bool ReceiveBlock(const BlockCreaterInfo& creater);
+    Earned ReceiveBlock(const BlockCreaterInfo& creater);
     // It's done so much sooner. False if it is done.
     bool ReduceTime(const BlockCreaterInfo& creater, double seconds);
 

@@ -10,7 +10,6 @@
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/Pay.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/RewardIcons.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/workshops/UIPopupBlockWait.h"
@@ -199,12 +198,11 @@ bool UIPopupBlockChanger::IsSecondTap() const { return Time::now - changedAt < 0
 
 void UIPopupBlockChanger::Take(size_t place) {
     const Vec2 at = slots->Child(int(place))->Find("Plate")->WorldCentre();
-    const Rewards block{.blockIDs = {Changers().GetSlotData(*changer).infos[place].changeBlockID}};
-    if (!Changers().ReceiveBlock(*changer, place)) return;
+    const Earned won = Changers().ReceiveBlock(*changer, place);
+    if (!won) return;
     changedAt = Time::now;
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
-    if (auto rewards = FlyingRewardManager::Instance())
-        rewards->Flying(RewardDisplayUtility::ToFlyingRewards(block, at, {92, 92}));
+    won.Fly(at);
     ShowBench();
     for (; place < std::min(queueCount, changer->priceList.size()); ++place) { // the others move up
         SceneObject& plate = *slots->Child(int(place))->Find("Plate");

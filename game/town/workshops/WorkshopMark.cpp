@@ -6,7 +6,6 @@
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/core/VisitSteps.h"
-#include "game/economy/RewardDisplayUtility.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/workshops/UIPopupBlockChanger.h"
@@ -103,12 +102,11 @@ void BlockCreater::OnClick() {
 }
 
 bool BlockCreater::Collect() {
-    if (!BlockCreaterManager::Instance().ReceiveBlock(*info)) return false;
+    const Earned won = BlockCreaterManager::Instance().ReceiveBlock(*info);
+    if (!won) return false;
     collectedAt = Time::now;
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
-    const Rewards block{.blockIDs = {info->createBlockID}};
-    if (auto rewards = FlyingRewardManager::Instance())
-        rewards->Flying(RewardDisplayUtility::ToFlyingRewards(block, object->WorldCentre(), {66, 66}));
+    won.Fly(object->WorldCentre());
     Refresh();
     return true;
 }

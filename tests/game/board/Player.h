@@ -32,7 +32,7 @@ protected:
         if (auto popup = UIManager::Instance()->GetTopPopup()) return Answer(*popup), "popup";
         LookWhatIsWanted();
         const std::pair<const char*, std::function<bool()>> ways[]{
-            {"level", [] { return UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp)).has_value(); }},
+            {"level", [] { return bool(UserLevelManager::Instance().LevelUp(Goods(UserGoodsKind::Exp))); }},
             {"wish", [this] { return Wish(); }},
             {"workshop", [this] { return Craft(); }},
             {"bag", [this] { return TakeFromBag(); }},

@@ -69,6 +69,48 @@ protected:
         return found;
     }
 
+    // Events bring him so much each day, from the second one on.
+    void PlayStory(const std::vector<RewardGoodsInfo>& events, int mostCoins) {
+        Random::Shared() = chance;
+        Start();
+        InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
+        for (int minute = 1; minute <= 30; ++minute) {
+            PlayMinute();
+            Tell(fmt::format("minute {}", minute));
+            EXPECT_LT(done["idle"], 5) << "seconds without anything to do in minute " << minute;
+            EXPECT_LE(boredom, 2) << "minutes without anything new at minute " << minute;
+            EXPECT_GE(questsDone, minute / 2) << "quests after minute " << minute;
+        }
+        const DateTime morning = now;
+        const int visits = Number("VISITS", 3);
+        int day = 1, visit = 1, idleVisits = 0;
+        step = 1;
+        isRegular = true;
+        const int lastDay = Number("DAYS", 7);
+        while (!QuestManager::Instance().IsAllQuestCleared() && idleVisits < 4) {
+            if (++visit > visits) ++day, visit = 1;
+            if (day > lastDay) break;
+            if (visit == 1)
+                for (auto& [kind, count] : events) GoodsManager::Instance().AddGoods(kind, count);
+            now = std::max(now, morning + TimeSpan::FromHours((day - 1) * 24 + (visit - 1) * 18. / visits));
+            const std::string when = fmt::format("day {}, visit {}", day, visit);
+            const int before = questsDone;
+            int minutes = 0;
+            do PlayMinute();
+            while (++minutes < 30 / visits && done["idle"] < 20);
+            idleVisits = questsDone == before ? idleVisits + 1 : 0;
+            Tell(when);
+            if (visit == visits && day % 5 == 0) TellBoard();
+            EXPECT_GE(FreeCells(), day < 10 ? 0 : 5) << "free cells on " << when;
+            EXPECT_LT(Goods(UserGoodsKind::Coin), mostCoins) << "coins without use on " << when;
+        }
+        EXPECT_LT(idleVisits, 4) << "visits without a quest done";
+        // All 234 take between four and seven weeks.
+        EXPECT_LE(questsDone, 66 + 6 * day);
+        EXPECT_GE(questsDone, 30 + 4 * day);
+        for (auto& [quest, energy] : pastWishes) EXPECT_LE(energy, 120) << "energy did nothing for " << quest;
+    }
+
     std::set<std::string> seen;
     std::vector<std::string> found; // in the last minute
     int boredom = 0;                // how many minutes without a new block or quest
@@ -77,43 +119,11 @@ protected:
     std::map<std::string, int> done;   // in the last minute
 };
 
-TEST_F(PlayerTest, TheStoryNeverWaitsAndLastsSomeWeeks) {
-    Random::Shared() = chance;
-    Start();
-    InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
-    for (int minute = 1; minute <= 30; ++minute) {
-        PlayMinute();
-        Tell(fmt::format("minute {}", minute));
-        EXPECT_LT(done["idle"], 5) << "seconds without anything to do in minute " << minute;
-        EXPECT_LE(boredom, 2) << "minutes without anything new at minute " << minute;
-        EXPECT_GE(questsDone, minute / 2) << "quests after minute " << minute;
-    }
-    const DateTime morning = now;
-    const int visits = Number("VISITS", 3);
-    int day = 1, visit = 1, idleVisits = 0;
-    step = 1;
-    isRegular = true;
-    const int lastDay = Number("DAYS", 7);
-    while (!QuestManager::Instance().IsAllQuestCleared() && idleVisits < 4) {
-        if (++visit > visits) ++day, visit = 1;
-        if (day > lastDay) break;
-        now = std::max(now, morning + TimeSpan::FromHours((day - 1) * 24 + (visit - 1) * 18. / visits));
-        const std::string when = fmt::format("day {}, visit {}", day, visit);
-        const int before = questsDone;
-        int minutes = 0;
-        do PlayMinute();
-        while (++minutes < 30 / visits && done["idle"] < 20);
-        idleVisits = questsDone == before ? idleVisits + 1 : 0;
-        Tell(when);
-        if (visit == visits && day % 5 == 0) TellBoard();
-        EXPECT_GE(FreeCells(), day < 10 ? 0 : 5) << "free cells on " << when;
-        EXPECT_LT(Goods(UserGoodsKind::Coin), 5000) << "coins without use on " << when;
-    }
-    EXPECT_LT(idleVisits, 4) << "visits without a quest done";
-    // All 234 take between four and seven weeks.
-    EXPECT_LE(questsDone, 66 + 6 * day);
-    EXPECT_GE(questsDone, 30 + 4 * day);
-    for (auto& [quest, energy] : pastWishes) EXPECT_LE(energy, 120) << "energy did nothing for " << quest;
+TEST_F(PlayerTest, TheStoryNeverWaitsAndLastsSomeWeeks) { PlayStory({}, 5000); }
+
+// All that docs/economy.md allows them. There is nothing yet that events take.
+TEST_F(PlayerTest, EventsLeaveTheStoryItsWeeks) {
+    PlayStory({{UserGoodsKind::Energy, 100}, {UserGoodsKind::Coin, 200}, {UserGoodsKind::Jewel, 8}}, 7000);
 }
 
 TEST_F(PlayerTest, WhoStaysWithOneProducerRunsOutOfEnergy) {

@@ -4,9 +4,9 @@
 #include "game/board/InGameHintQuestModule.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/InventorySlotShop.h"
+#include "game/economy/Earn.h"
 #include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardBlockBox.h"
-#include "game/economy/Rewards.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;
@@ -110,14 +110,11 @@ TEST_F(SecondBoardTest, WhatIsWonWaitsOnTheTownsBoard) {
     Layouts::AddFolder("tests/layouts");
     events.emplace(*world);
     Go("SecondBoard");
-    Rewards won{.blockIDs = {"TOOL_05"}};
-    won.Receive();
+    const Earned won = Earn({.blockIDs = {"TOOL_05"}}, EarnPlacement::QUEST, [] { return true; });
     auto& flights = *FlyingRewardManager::Instance();
     EXPECT_EQ(flights.PositionOf(FlyingRewardManager::Target::GoInGame),
               world->root.FindActive("GoOutGameButton")->WorldCentre());
-    FlyingRewardInfo flying;
-    flying.itemID = "TOOL_05";
-    flights.Flying({flying});
+    won.Fly(Vec2());
     Steps(5);
     EXPECT_FALSE(world->root.GetBelow<InGameRewardBlockBoxDisplay>());
     Steps(120);

@@ -1,4 +1,4 @@
-#include "game/economy/GoodsManager.h"
+#include "game/economy/Earn.h"
 #include "game/economy/InGameGoodsIcon.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIFlyingReward.h"
@@ -27,12 +27,12 @@ struct FlyingRewardTest : ScreenTest {
 };
 
 TEST_F(FlyingRewardTest, GoodsFlyToTheirCounterWhichThenCounts) {
-    Rewards rewards;
-    rewards.goods = {{Coin, 7}};
-    UIGoodsDisplay::SetDisplayPause(Coin, true);
-    GoodsManager::Instance().AddGoods(Coin, 7);
     std::string before = coins.text;
-    Fly(rewards);
+    std::optional<Earned> won = Earn({.goods = {{Coin, 7}}}, EarnPlacement::QUEST, [] { return true; });
+    Frames(30); // he reads on
+    EXPECT_EQ(coins.text, before);
+    won->Fly(Vec2());
+    won.reset();
     Frames(0.6);
     EXPECT_EQ(Seen<InGameGoodsIcon>(), 5u);
     EXPECT_EQ(coins.text, before);
@@ -41,8 +41,11 @@ TEST_F(FlyingRewardTest, GoodsFlyToTheirCounterWhichThenCounts) {
     EXPECT_EQ(Seen<InGameGoodsIcon>(), 0u);
     EXPECT_NE(coins.text, before);
     EXPECT_FALSE(UIGoodsDisplay::Find(Coin)->IsAbovePopup());
-    EXPECT_EQ(completed, 1);
-    EXPECT_EQ(ended, 1);
+
+    before = coins.text;
+    Earn({.goods = {{Coin, 7}}}, EarnPlacement::QUEST, [] { return true; });
+    Frames(1);
+    EXPECT_NE(coins.text, before) << "nothing flies, so nothing is to be waited for";
 }
 
 TEST_F(FlyingRewardTest, BlocksFlyIntoTheButtonThatLeadsToTheBoard) {

@@ -209,7 +209,7 @@ TEST_F(EconomyTest, NoOrderOfEventsMakesOrLosesGoods) {
                     model.coins += amount;
                     break;
                 case 1: // buy energy
-                    if (Goods().UseGoods(Coin, amount)) Rewards{.goods = {{Energy, amount}}}.Receive();
+                    if (Goods().UseGoods(Coin, amount)) Goods().AddGoods(Energy, amount);
                     if (model.coins >= amount) model.coins -= amount, model.Spend(-amount, now);
                     break;
                 case 2:

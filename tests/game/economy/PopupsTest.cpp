@@ -4,9 +4,9 @@
 #include "game/economy/CQuestClearText.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/RewardIcons.h"
+#include "game/economy/UIPopupExploreDirection.h"
 #include "game/economy/UIPopupUserLevel.h"
 #include "game/ui/UIManager.h"
-#include "game/ui/UIPopupSystem.h"
 #include "tests/game/economy/EconomyTest.h"
 
 namespace {
@@ -61,9 +61,6 @@ TEST(QuestClearTextTest, OnlyAllowedLinesArePicked) {
 }
 
 TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
-    Ref<UIPopupBase> receipt;
-    UIPopupUserLevel::showReceipt.SetForThisRun(
-        [&](auto&) { return receipt = UIManager::Instance()->OpenPopup<UIPopupSystem>(); });
     Goods().AddGoods(Exp, 7);
     auto popup = UIManager::Instance()->OpenPopup<UIPopupUserLevel>();
     auto level = [&] { return popup->object->Find("Panel/Body/Level/Badge/Text")->Get<Label>()->text; };
@@ -75,8 +72,10 @@ TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
     Goods().AddGoods(Exp, 1);
     Frames(1);
     EXPECT_EQ(level() + " " + exp(), "1 7/5");
-    receipt->Close();
-    Frames(1);
+    auto receipt = UIManager::Instance()->FindPopup<UIPopupExploreDirection>();
+    Frames(3);
+    receipt->object->Get<Button>()->click();
+    Frames(6);
     EXPECT_EQ(level() + " " + exp(), "2 3/7");
     EXPECT_FALSE(button.usable);
 }

@@ -19,31 +19,6 @@ TEST_F(EconomyTest, ARewardIsReadFromAnObjectOrAText) {
     EXPECT_ANY_THROW(FromText<Rewards>(R"("{")"));
 }
 
-TEST_F(EconomyTest, ReceivingARewardGivesEverythingInIt) {
-    auto& box = RewardBlockBox::GetInstance("Main");
-    box.AddBlock("Old");
-    Rewards rewards{
-        .blockIDs = {"A", "B"}, .goods = {{Coin, 7}, {Coin, 3}}, .infiniteEnergy = {60}, .stampBoxes = {"1", "2"}};
-    std::vector<StampDrawResult> draws{{"Complete", true}, {"Rose", false}};
-    Rewards::drawStamp.SetForThisRun([&] {
-        auto last = draws.back();
-        draws.pop_back();
-        return last;
-    });
-    rewards.Receive();
-    Rewards::drawStamp.SetForThisRun({});
-    EXPECT_THAT(box.GetBlockIDs(), ElementsAre("B", "A", "Old"));
-    EXPECT_EQ(Count(Coin), 110);
-    EXPECT_EQ(Count(MasterPoint), 1);
-    EXPECT_THAT(rewards.GetStampBoxCounts(true), ElementsAre(Pair("Rose", 1)));
-    EXPECT_THAT(rewards.GetStampBoxCounts(false), ElementsAre(Pair("1", 1), Pair("2", 1)));
-    Charger().FlushInfinityTime();
-    EXPECT_EQ(Charger().GetInfinityLeftTime(), 60);
-
-    SaveAndStart();
-    EXPECT_THAT(RewardBlockBox::GetInstance("Main").GetBlockIDs(), ElementsAre("B", "A", "Old"));
-}
-
 TEST_F(EconomyTest, TheRewardBoxTellsOfChanges) {
     RewardBlockBox& box = RewardBlockBox::GetInstance("CharacterStory");
     int changes = 0;

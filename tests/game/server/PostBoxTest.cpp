@@ -36,7 +36,7 @@ protected:
     Rewards Take(const PostBoxInfo& post) {
         auto taken = PostBoxPresents::Take(post);
         Frames(0.2);
-        return taken ? *taken : Rewards();
+        return taken ? taken->rewards : Rewards();
     }
 };
 
@@ -51,7 +51,7 @@ TEST_F(PostBoxTest, APresentComesOnceWhateverGetsLost) {
 
     // Twice at once, and the game is killed right after.
     const auto one = PostBoxPresents::Take(welcome), other = PostBoxPresents::Take(welcome);
-    EXPECT_NE(Wait(one).HasGoods(), Wait(other).HasGoods());
+    EXPECT_NE(bool(Wait(one)), bool(Wait(other)));
     EXPECT_EQ(Coins(), coins + 100);
     Reopen();
     Begin();
@@ -118,6 +118,7 @@ TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
     Begin(false);
     EXPECT_TRUE(Box().HasReceivablePost());
     const int coins = Coins();
+    HouseInfoManager::Instance().AddOwnedHouse("CAT_BOX"); // the story has brought its place
     EXPECT_TRUE(Take(Find("a")).HasHouse());
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::CAT), "CAT_BASKET");
     EXPECT_FALSE(Take(Find("b")).HasHouse()) << "he has it already, but not the rest";

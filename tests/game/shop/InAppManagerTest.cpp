@@ -1,5 +1,6 @@
 #include "game/shop/InAppManager.h"
 
+#include "game/core/LocalPreferences.h"
 #include "game/platform/KSPlugController.h"
 #include "game/platform/OutsideServices.h"
 #include "tests/game/shop/ShopTest.h"
@@ -122,6 +123,26 @@ TEST_F(InAppManagerTest, AnotherProgressBringsWhatWasPaidHere) {
     for (int visit = 0; visit < 2; ++visit) {
         Kill();
         EXPECT_EQ(Count(Jewel), 100 + 50);
+    }
+}
+
+TEST_F(InAppManagerTest, AShopRecordThatCannotBeReadCostsNothingAndGivesNothing) {
+    InAppManager::Instance()->ExecutePurchase(Item(11001));
+    Frames(0.2);
+    auto& row = *Shop().GetAllGridRowPackages()[0].NormalShopInfo();
+    EXPECT_TRUE(Shop().PurchaseShopItem(row, UserPurchaseInfo::Now("row", "T99")));
+    const int jewels = Count(Jewel);
+    const std::string whole = *SaveDataManager::Instance().GetString("UserShopInfo");
+    std::string oneEntry = whole;
+    oneEntry.replace(oneEntry.find("\"T1\""), 4, "[[]]");
+    for (auto& damaged : {oneEntry, std::string("{\"ver"), std::string("[]")}) {
+        LocalPreferences::Instance().SetString("UserShopInfo", damaged);
+        LocalPreferences::Instance().Commit();
+        Kill();
+        log.errors.clear();
+        EXPECT_EQ(Count(Jewel), jewels) << damaged;
+        EXPECT_TRUE(Shop().GetAllGridRowPackages()[0].IsBought());
+        EXPECT_TRUE(Shop().GetUserPurchaseInfo("T1"));
     }
 }
 

@@ -33,10 +33,14 @@ TEST_F(GameTest, HousesComeWithTheStoryAndTheChosenOneStays) {
     EXPECT_TRUE(HouseInfoManager::Instance().IsAppearDirectionShown("CAT_BASKET"));
 
     // One that he has won before the story comes to that plot.
+    HouseInfoManager::Instance().AddOwnedHouse("SEASON_PUMPKIN");
     HouseInfoManager::Instance().SetCurrentHouse(HouseKind::SEASON, "SEASON_PUMPKIN");
+    EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::SEASON), "");
+    EXPECT_EQ(HouseInfoManager::Instance().GetWaitingDay("SEASON_PUMPKIN"), 21);
     QuestManager::Instance().JumpTo("Q_022_01");
     HouseInfoManager::Instance().Unlock();
-    EXPECT_TRUE(HouseInfoManager::Instance().IsOwnedHouse("SEASON_COTTAGE"));
+    EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::SEASON), "SEASON_COTTAGE");
+    HouseInfoManager::Instance().SetCurrentHouse(HouseKind::SEASON, "SEASON_PUMPKIN");
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::SEASON), "SEASON_PUMPKIN");
 }
 

@@ -185,8 +185,9 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
                 if (goods.goodsType == UserGoodsKind::Coin) expected += goods.count;
             SaveDataManager::Instance().SetString("Main_MissionHistorySaveData", R"(["M_010_10_1", "M_010_10_2"])");
             QuestManager::Instance().Load();
-            ASSERT_TRUE(QuestManager::Instance().ClearQuest(quest.questID));
-            GameManager::GetManager<OutGameManager>()->QuestClear(quest);
+            const Earned won = QuestManager::Instance().ClearQuest(quest.questID);
+            ASSERT_TRUE(won);
+            GameManager::GetManager<OutGameManager>()->QuestClear(quest, won);
         }
         ASSERT_TRUE(Wait(15, [] { return Films().IsPlaying(); })) << "once his new houses stand there";
         Wait(chance.Range(0, 250) / 10., [] { return !Films().IsPlaying(); });

@@ -53,34 +53,21 @@ TEST_F(HudTest, CountersCountUpToTheExactNumber) {
 TEST_F(HudTest, APausedCounterTakesWhatArrivesOneByOne) {
     auto coins = UIGoodsDisplay::Find(Coin);
     Goods().SetGoods(Coin, 10);
-    UIGoodsDisplay::SetDisplayPause(Coin, true);
+    std::optional<WaitingCounters> first(std::in_place, std::vector{Coin});
     for (int count : {12, 15, 20}) Goods().SetGoods(Coin, count);
     for (const char* count : {"10", "12", "15"}) {
         Frames(0.5);
         EXPECT_EQ(Shown("Coin"), count);
         coins->ApplyChangedValue();
     }
-    UIGoodsDisplay::SetDisplayPause(GamblePoint, true); // which this scene hasn't
-    UIGoodsDisplay::SetDisplayPause(Coin, true);
-    UIGoodsDisplay::SetDisplayPause(Coin, false);
+    {
+        WaitingCounters second({GamblePoint, Coin}); // of which this scene has one
+        second.Arrive(Coin);
+    }
     EXPECT_TRUE(coins->IsDisplayPause());
-    UIGoodsDisplay::SetDisplayPause(Coin, false);
+    first.reset();
     Frames(0.5);
     EXPECT_EQ(Shown("Coin"), "20");
-}
-
-TEST_F(HudTest, AForgottenPauseEndsByItself) {
-    UIGoodsDisplay::SetDisplayPause(Coin, true);
-    UIGoodsDisplay::SetDisplayPause(Coin, true);
-    Goods().SetGoods(Coin, 33);
-    Frames(5);
-    Ui().SetSafeAreaActive(false);
-    Ui().SetSafeAreaActive(true);
-    Frames(9);
-    EXPECT_TRUE(UIGoodsDisplay::Find(Coin)->IsDisplayPause());
-    Frames(2);
-    EXPECT_FALSE(UIGoodsDisplay::Find(Coin)->IsDisplayPause());
-    EXPECT_EQ(Shown("Coin"), "33");
 }
 
 TEST_F(HudTest, CountersStayAbovePopupsAsLongAsSomebodyWantsIt) {
