@@ -1,7 +1,6 @@
 #include "game/explore/ExploreInfoManager.h"
 
 #include "game/core/GameManager.h"
-#include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/WeightedRandomPicker.h"
@@ -67,6 +66,12 @@ void ExploreInfoManager::Loaded() {
         longest = std::max(longest, area.time);
     }
     for (auto& [id, record] : explorers->characterData) record.restTime = std::min(record.restTime, In(longest).ticks);
+}
+
+const ExploreArea& ExploreInfoManager::Find(const CAreaInfo& area) const {
+    static const ExploreArea closed;
+    auto its = data->AreaData.find(area.id);
+    return its == data->AreaData.end() ? closed : its->second;
 }
 
 ExploreStatus ExploreInfoManager::GetStatus(const CAreaInfo& area) const {
@@ -170,7 +175,7 @@ ExploreInfoManager::Homecoming ExploreInfoManager::CompleteExplore(const CAreaIn
     AppEventLog::Parameters parameters{{"area", area.id}, {"character", home.character->characterID}};
     if (area.IsFindNew()) parameters["find_new_area"] = home.found ? home.found->id : "";
     AppEventLog::SendEventAction(AppEventName::EXPLORE_END, "end_explore", parameters);
-    SocialManager::Instance().ReportScore("expeditions", data->exploreCompleteCount);
+    SocialManager::Instance()->ReportScore("expeditions", data->exploreCompleteCount);
     return home;
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "game/core/JsonTableAsset.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
+#include "game/core/TimeManager.h"
 #include "game/economy/Earn.h"
 #include "game/economy/Pay.h"
 
@@ -130,7 +132,7 @@ private:
     void Init() override;
     void Loaded() override;
     ExploreArea& Find(const CAreaInfo& area) { return data->AreaData[area.id]; }
-    const ExploreArea& Find(const CAreaInfo& area) const { return data->AreaData.at(area.id); }
+    const ExploreArea& Find(const CAreaInfo& area) const;
     Rewards DrawRewards(const CAreaInfo& area) const;
     const CAreaInfo* FindNewArea();
 

@@ -6,6 +6,7 @@
 #include "game/explore/UIExploreCharacter.h"
 #include "game/explore/UIPopupExplore.h"
 #include "game/platform/SoundManager.h"
+#include "game/ui/ScrollHelpers.h"
 
 REGISTER(ExploreWay, points, from)
 REGISTER(UIExploreArea, id, OnClick)
@@ -44,12 +45,10 @@ void ExploreWay::Paint(Painter& painter) {
     const Matrix place = painter.state.place;
     for (Vec2 stone : isLit ? All() : points) {
         painter.state.place = place * Matrix::Place(stone, 0, {1, 1});
-        Box::Paint(painter);
+        painter.DrawBox(object->LocalRect(), *this);
     }
     painter.state.place = place;
 }
-
-void UIExploreArea::SetFound(bool isFound) { object->Get<Steps>()->Set(isFound); }
 
 Routine UIExploreArea::PartMist() {
     constexpr float seconds = 0.8f;
@@ -86,9 +85,10 @@ void ExploreMap::Refresh() {
     const auto unseen = Explore().GetUnseenAreas();
     for (auto place : places->AllBelow<UIExploreArea>()) {
         auto area = place->Info();
-        const bool isFound = area && Explore().IsOpen(*area) && !std::ranges::count(unseen, area);
-        place->SetFound(isFound);
-        if (isFound) ShowSign(*area);
+        if (area && Explore().IsOpen(*area) && !std::ranges::count(unseen, area)) {
+            place->object->Get<Steps>()->Set(1);
+            ShowSign(*area);
+        }
         if (auto way = area ? ways->Find(area->id) : nullptr)
             way->Get<ExploreWay>()->SetLit(Explore().GetStatus(*area) == ExploreStatus::EXPLORING);
     }
@@ -148,18 +148,41 @@ void ExploreMap::Glide(float scale, Vec2 from, Vec2 to, float seconds) {
     gliding = Tween::Move(*map, map->position + to - lies, seconds).With(Ease::InOutQuad);
 }
 
+void ExploreMap::Centre(const CAreaInfo& area) { view->SetPosition(view->PositionOf(*PlaceOf(area))); }
+
+Routine ExploreMap::ShowFound(const CAreaInfo& area) {
+    SceneObject* place = PlaceOf(area);
+    if (!place) co_return;
+    object->Get<MagicScrollView>()->MovementScroll(view->PositionOf(*place), glideSeconds);
+    co_await Seconds(glideSeconds);
+    SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
+    co_await place->Get<UIExploreArea>()->PartMist();
+    ShowSign(area);
+    SceneObject& name = *signs->Find(area.id);
+    name.scale = {0, 0};
+    co_await Tween::Scale(name, 1, 0.3f).With(Ease::OutBack);
+}
+
+void ExploreMap::ShowAll() {
+    constexpr float seconds = 2.5f;
+    before = map->position;
+    signs->SetActive(false);
+    places->Find("Far")->SetActive(true);
+    Glide(0.575f, {}, map->Parent()->Place().Inverse() * Vec2{64, 14}, seconds);
+    Tween::Fade(Layouts::Create("explore/WholeKettle", land), 1, 0.8f).Delay(seconds);
+}
+
 void ExploreMap::ComeTo(const CAreaInfo& area, float height) {
     if (!before) before = map->position;
     SceneObject* place = PlaceOf(area);
     if (!place) place = places->FindActive("Mist")->Parent();
     signs->SetActive(false);
-    const Vec2 to = map->Parent()->Place().Inverse() * Vec2{0, height};
-    Glide(nearScale, place->position + middleOfPlace, {to.x, to.y}, glideSeconds);
+    Glide(nearScale, place->position + middleOfPlace, map->Parent()->Place().Inverse() * Vec2{0, height}, glideSeconds);
 }
 
 void ExploreMap::GoBack() {
     if (!before) return;
-    if (gliding) gliding->Stop();
+    if (SceneObject* whole = land->Find("WholeKettle")) whole->Destroy();
     Tween::Scale(*map, usualScale, glideSeconds).With(Ease::InOutQuad);
     gliding = Tween::Move(*map, *std::exchange(before, {}), glideSeconds).With(Ease::InOutQuad).Then([this] {
         view->SetEnabled(true);

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Box.h"
 #include "engine/ui/ScrollView.h"
 #include "game/explore/ExploreInfoManager.h"
 
 #include <map>
 
 // A way to a place, stone by stone. It leaves another one at the stone that is nearest to its first.
-class ExploreWay : public Graphic {
-    COMPONENT(ExploreWay, Graphic)
+class ExploreWay : public Box {
+    COMPONENT(ExploreWay, Box)
 
 public:
     void SetLit(bool isLit);
@@ -31,7 +31,6 @@ class UIExploreArea : public Component {
 
 public:
     const CAreaInfo* Info() const { return ExploreInfoManager::Instance().GetAreaByID(id); }
-    void SetFound(bool isFound);
     Routine PartMist(); // somebody has found it just now
     void Breathe();
 
@@ -53,13 +52,12 @@ public:
     void ComeTo(const CAreaInfo& area, float height);
     void GoBack();
     void Centre(const CAreaInfo& area); // as near to the middle as the ends allow
-    // What somebody has found: the mist parts. After the last place the land shows what it is.
+    // What somebody has found: the mist parts. After the last place the land shows what it is, until `GoBack`.
     Routine ShowFound(const CAreaInfo& area);
-    Routine ShowAll();
+    void ShowAll();
     SceneObject* PlaceOf(const CAreaInfo& area) const;
 
 private:
-    void Created() override;
     void Started() override;
     void Update() override;
     void PointerClick(Pointer& pointer) override;
