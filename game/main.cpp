@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/base/Device.h"
+#include "engine/base/Log.h"
 #include "game/core/Game.h"
 #include "game/server/NetworkManager.h"
 #include "server/LocalServer.h"
@@ -7,11 +8,14 @@
 #include <SDL2/SDL.h>
 
 int main(int count, char** arguments) {
+    SetLogLevel(LogLevel::Warning);
     if (!Device::ClaimDataFolder()) {
-        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Brasvelt", "The game is open already.", nullptr);
+        constexpr const char* problem = "The game is open already.";
+        LogError("{}", problem); // there may be no desktop for the box
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Brasvelt", problem, nullptr);
         return 1;
     }
     const auto server = LocalServer::BringAlong();
     if (count > 1) NetworkManager::deepLink = arguments[1];
-    return RunInWindow("Brasvelt", StartGame);
+    return RunInWindow("Brasvelt", StartGame, "1f9fa");
 }

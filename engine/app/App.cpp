@@ -28,6 +28,7 @@ void App::SetPaused(bool pause) {
     if (pause == isPaused) return;
     isPaused = pause;
     Audio::Main().SetPaused(pause);
+    pause ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
     pause ? paused() : resumed();
 }
 
@@ -36,10 +37,11 @@ void App::End() {
     quitting();
 }
 
-int RunInWindow(const char* title, const std::function<void()>& start) {
+int RunInWindow(const char* title, const std::function<void()>& start, const char* icon) {
     constexpr double longest = 0.1; // after a stall the game goes on where it was
     try {
-        Window window(title);
+        Window window(title, icon);
+        if (window.ShowsNothing()) throw std::runtime_error("The game needs a display that can draw with OpenGL ES 3");
         App app;
         Painter painter;
         Audio::Main().Open();

@@ -39,5 +39,6 @@ private:
     bool isPaused = false, quits = false;
 };
 
-// Opens a window and lets the game run in it until it is closed. Returns the program's status.
-int RunInWindow(const char* title, const std::function<void()>& start);
+// Opens a window and lets the game run in it until it is closed. Returns the program's status. The icon is an image
+// file's name without its ending.
+int RunInWindow(const char* title, const std::function<void()>& start, const char* icon = "");

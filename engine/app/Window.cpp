@@ -1,13 +1,28 @@
 #include "engine/app/Window.h"
 
 #include "engine/app/App.h"
+#include "engine/base/Content.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Pixels.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Camera.h"
 
+#include <GLES3/gl3.h>
+
 #include <csignal>
 
-Window::Window(const char* title) {
+static bool IsOffscreen() { return SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); }
+
+static void SetIcon(SDL_Window* window, const char* name) {
+    auto image = Pixels::Load(Content::Images() / fmt::format("{}.webp", name));
+    if (!image) return;
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(image->pixels.data(), image->width, image->height, 32,
+                                                              image->width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
+
+Window::Window(const char* title, const char* icon) {
     // A touch is told once, as what it is.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -19,6 +34,11 @@ Window::Window(const char* title) {
     constexpr float titleBar = 40;
     Vec2 size = Screen::size * std::min(1.f, (float(free.h) - titleBar) / Screen::size.y);
     Open(title, size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    // Beside the desktop's panels.
+    SDL_SetWindowPosition(window.get(), free.x + (free.w - int(size.x)) / 2,
+                          free.y + (free.h - int(size.y + titleBar)) / 2);
+    SDL_SetWindowMinimumSize(window.get(), 240, 400);
+    if (*icon) SetIcon(window.get(), icon);
     waits = context && SDL_GL_SetSwapInterval(1) == 0;
 }
 
@@ -47,6 +67,8 @@ Window::~Window() {
     window.reset();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
+
+bool Window::ShowsNothing() const { return (!context || IsOffscreen()) && !SDL_GetHint(SDL_HINT_VIDEODRIVER); }
 
 void Window::FitScreen() {
     int width = 0, height = 0;
@@ -135,6 +157,7 @@ bool Window::Show(const Painter& painter) {
     if (!context) return false;
     Renderer::Draw(painter, int(Screen::size.x), int(Screen::size.y));
     SDL_GL_SwapWindow(window.get());
+    if (IsOffscreen()) glFinish(); // nothing else waits for the frames, and they would pile up
     waits = waits && !IsHasty();
     return waits;
 }
@@ -142,7 +165,7 @@ bool Window::Show(const Painter& painter) {
 // Some displays say that they wait for their next frame, and don't.
 bool Window::IsHasty() {
     SDL_DisplayMode display{};
-    SDL_GetWindowDisplayMode(window.get(), &display);
+    SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window.get()), &display);
     const double frame = 1. / (display.refresh_rate > 0 ? display.refresh_rate : App::frameRate);
     const uint64_t now = SDL_GetPerformanceCounter(), ticks = now - std::exchange(shown, now);
     hastyFrames = double(ticks) / double(SDL_GetPerformanceFrequency()) < frame * 0.8 ? hastyFrames + 1 : 0;

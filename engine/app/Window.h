@@ -10,17 +10,19 @@
 class App;
 class Painter;
 
-// The window that the game is seen in, and the way in for touches and keys. Without a display, or one that can draw,
-// the game runs all the same.
+// The window that the game is seen in, and the way in for touches and keys.
 class Window {
 public:
     // Of a phone's shape, as large as the desktop allows.
-    explicit Window(const char* title);
+    explicit Window(const char* title, const char* icon = "");
     // Exactly as large as the screen already is, and unseen: for pictures and measurements.
     Window();
     ~Window();
     Window(const Window&) = delete;
 
+    // Whether the player sees nothing: without a display, or where it can't draw. Who names a driver of that kind in
+    // SDL_VIDEODRIVER, as tests do, means it.
+    bool ShowsNothing() const;
     // Passes on all that has happened since the last call.
     void ReadEvents(App& app);
     // True if this waited for the display's next frame.

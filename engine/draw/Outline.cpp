@@ -1,6 +1,10 @@
 #include "engine/draw/Outline.h"
 
-static void AddCurve(std::vector<Vec2>& line, Vec2 before, Vec2 from, Vec2 to, Vec2 after, int steps) {
+// In as few steps as leave it within a tenth of a unit of the true curve.
+static void AddCurve(std::vector<Vec2>& line, Vec2 before, Vec2 from, Vec2 to, Vec2 after, int mostSteps) {
+    const float bend =
+        std::max((before * 2 - from * 5 + to * 4 - after).Length(), (after * 2 - to * 5 + from * 4 - before).Length());
+    const int steps = std::clamp(int(std::ceil(std::sqrt(bend / 0.8f))), 1, mostSteps);
     for (int step = 0; step < steps; ++step)
         line.push_back(OnCurve(before, from, to, after, float(step) / float(steps)));
 }

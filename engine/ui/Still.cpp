@@ -70,10 +70,11 @@ bool Still::DrawAgain(Painter& painter, SceneObject& child, size_t place) {
     if (its.until < Time::frame || !its.drawn->Finished() || zoom > most || zoom < 1 / most) {
         its.moves = MovesByItself(child);
         if (its.moves) return its.drawn.reset(), false;
-        its.drawn = std::make_unique<Painter>();
-        its.drawn->state = look;
-        its.drawn->state.place = Matrix::Place({}, 0, {scale, scale});
-        World::Current().DrawChild(*its.drawn, child);
+        Painter fresh;
+        fresh.state = look;
+        fresh.state.place = Matrix::Place({}, 0, {scale, scale});
+        World::Current().DrawChild(fresh, child);
+        its.drawn = std::make_unique<Painter>(fresh); // a copy takes no more memory than it needs
         its.scale = scale;
         its.until = Time::frame + 60 + uint64_t(patience);
     }

@@ -2,12 +2,9 @@
 
 #include "engine/app/App.h"
 
-#include <SDL2/SDL.h>
-
 MEMBERS(ApplicationSettings, buildEnvironment, targetFrameRate, showDebugPanel, isInit)
 
 void ApplicationSettings::Apply() const {
     if (isInit) return;
     App::frameRate = targetFrameRate;
-    SDL_DisableScreenSaver();
 }

@@ -29,8 +29,8 @@ const Facts facts[] = {
     {"ภาษาไทย", "NotoSansThai-Regular SDF", true, "", 10}, // numbers and dates stay as they were
     {"Tiếng Việt", "NotoSansSC-Medium SDF", true, "vi", 11},
     {"Bahasa Indonesia", "ChamsBold SDF", true, "id", 12},
-    {"Portuguese", "ChamsBold SDF", true, "pt-BR", 9},
-    {"Ру́сский", "NotoSansSC-Medium SDF", true, "ru", 8},
+    {"Português", "ChamsBold SDF", true, "pt-BR", 9},
+    {"Русский", "NotoSansSC-Medium SDF", true, "ru", 8},
     {"Język Polski", "NotoSansThai-Regular SDF", false, "pl", 13},
     {"Українська", "TT Hoves Pro Trial Medium SDF", true, "uk", 14},
 };

@@ -21,8 +21,17 @@ void UIFlyingReward::Begin(const RewardFlight& flight) {
     image->object->SetRectSize(flight.fromSize);
 }
 
+// Those that come one right after the other take turns beside it, so that each is seen.
+static float OffCentre() {
+    static double last = 0;
+    static int count = 0;
+    count = std::abs(Time::now - std::exchange(last, Time::now)) < 1 ? count + 1 : 0;
+    constexpr std::array sides{0.f, -0.24f, 0.24f};
+    return sides[size_t(count) % sides.size()] * std::min(Screen::size.x, Screen::size.y);
+}
+
 Routine UIFlyingReward::FlyByCenter(RewardFlight flight, bool waitAtCenter) {
-    Vec2 center = Camera::MainView().Inverse() * (Screen::size / 2);
+    Vec2 center = Camera::MainView().Inverse() * (Screen::size / 2 + Vec2{OffCentre(), 0});
     co_await FlyTo(center, 0.5f);
     Tween::Scale(*object, 2, 0.1f);
     if (waitAtCenter && centerWaitAni) centerWaitAni->Play();

@@ -5,6 +5,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/CQuestClearText.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
@@ -23,7 +24,7 @@ static ReceiptTexts TextsOf(ExploreDirectionType type) {
         case ExploreDirectionType::REWARD_BLOCK_LEVELUP:
             return {"get_reward_popup_title_levelup", "", "Levelup"};
         case ExploreDirectionType::REWARD_BLOCK_QUESTCLEAR:
-            return {"get_reward_popup_title_quest", "", "QuestClear"};
+            return {"get_reward_popup_title_quest", CQuestClearText::PickKey("CHAR_EDEN"), "QuestClear"};
         case ExploreDirectionType::REWARD_POSTBOX:
             return {"get_reward_popup_title_postbox", "get_reward_popup_info_postbox", "Postbox"};
         case ExploreDirectionType::REWARD_WEEKEND_ROUND_ALLCLEAR:

@@ -20,15 +20,16 @@ Routine TitleName::Paint() {
 }
 
 Routine TitleName::Paint(SceneObject& letter) {
+    const float pace = letters < count ? 1 : 0.35f;
     // It stands on the letter before, or on the first one itself.
     const Vec2 place{std::max(letter.position.x - 104, -262.f), cat->position.y};
     if (place != cat->position) {
-        Tween::To(*cat, cat->position.x, place.x, 0.25f);
-        co_await Tween::To(*cat, cat->position.y, place.y + 44, 0.125f).With(Ease::OutQuad).Yoyo(2);
+        Tween::To(*cat, cat->position.x, place.x, 0.25f * pace);
+        co_await Tween::To(*cat, cat->position.y, place.y + 44, 0.125f * pace).With(Ease::OutQuad).Yoyo(2);
     }
-    Tween::To(*sun, sun->position.y, sun->position.y + 7, 0.4f);
+    Tween::To(*sun, sun->position.y, sun->position.y + 7, 0.4f * pace);
     brush->Get<AnimationPlayer>()->Play("Brush");
     SoundManager::PlayEffect(SoundId::EFFECT_paper_draw);
     Padding& bare = letter.Find("Paint")->Get<Mask>()->padding;
-    co_await Tween::To(letter, bare.bottom, 0, 0.4f).With(Ease::Linear);
+    co_await Tween::To(letter, bare.bottom, 0, 0.4f * pace).With(Ease::Linear);
 }

@@ -7,7 +7,7 @@ class TitleName : public Component {
     COMPONENT(TitleName, Component)
 
 public:
-    // So many letters may be painted. It takes its time for each.
+    // So many letters may be painted. It takes its time for each, but hurries when nothing else is to come.
     int letters = 0;
     bool IsPainted() const { return painted == count; }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/UiEvents.h"
 #include "game/town/quests/QuestManager.h"
+#include "game/ui/OutGameObjectUIRoot.h"
 
 REGISTER(BoundaryInfo, receiveQuestID, points)
 REGISTER(CameraController, maxZoomOut, maxZoomIn, eye, glide, borders)
@@ -16,6 +17,12 @@ constexpr float resistance = 0.4f; // how far it follows the fingers beyond the 
 
 // How much of a way is done in this frame, if nearly all of it takes so long.
 float Share(float seconds) { return 1 - std::exp(-4.6f * Time::delta / seconds); }
+
+// By something other than the signs in the town.
+bool IsCovered(Vec2 screen) {
+    auto touched = UiEvents::At(screen);
+    return !touched.empty() && !touched[0]->object->GetAbove<OutGameObjectUIRoot>();
+}
 } // namespace
 
 void CameraController::Move(Vec2 position) {
@@ -46,7 +53,7 @@ void CameraController::Update() {
         using Phase = Input::Touch::Phase;
         if (touch.phase == Phase::Move) continue;
         std::erase(fingers, touch.finger);
-        if (touch.phase == Phase::Down && !UiEvents::IsPointerOverUi(touch.at)) fingers.push_back(touch.finger);
+        if (touch.phase == Phase::Down && !IsCovered(touch.at)) fingers.push_back(touch.finger);
     }
     if (!fingers.empty())
         Hold();
@@ -86,7 +93,7 @@ void CameraController::LetGo() {
 
 void CameraController::TurnWheel() {
     for (const Input::Wheel& wheel : Input::New().wheel) {
-        if (UiEvents::IsPointerOverUi(wheel.at)) continue;
+        if (IsCovered(wheel.at)) continue;
         wheelZoom = Allowed(wheelZoom.value_or(zoom) * std::pow(1.2f, wheel.notches));
         wheelAt = wheel.at;
     }

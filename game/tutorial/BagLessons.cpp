@@ -55,26 +55,26 @@ LESSON(TutorialDataInventory) {
     OpenSlots(stage);
     co_await stage.Talk("Inventory_02");
     auto empty = [&] { return !bag.Blocks().empty() && HasRoom() && ShowWayOut(stage, *bag.Blocks()[0]); };
-    co_await stage.Guide(empty, 0);
+    co_await stage.GuideWhile(empty);
     co_await stage.Talk("Inventory_03");
     auto open = [&] { return !Popup() && stage.ShowButton(bag.button, "lesson_bag_open"); };
-    co_await stage.Guide(open, 0);
+    co_await stage.GuideWhile(open);
     co_await Seconds(0.4); // it is still coming up
     if (!CanBuySlot(bag.SlotShop())) co_return;
-    stage.Open(*Popup()->object->Find("Panel"), 30);
+    stage.OpenPanel(*Popup());
     co_await stage.Talk("Inventory_04");
     auto buy = [&] {
         return CanBuySlot(bag.SlotShop()) &&
                stage.ShowButton(Popup()->object->AllBelow<UIInventorySlotOffer>().back()->object, "lesson_bag_slot");
     };
-    co_await stage.Guide(buy, 0);
+    co_await stage.GuideWhile(buy);
     if (bag.SlotShop().GetCoinSlotCount() == 0) co_return;
     co_await stage.Talk("Inventory_05");
     if (Popup()) Popup()->Close();
 }
 
 // It goes to where another row would be, and offers it.
-LESSON(TutorialDataIExpandGridRow, false) {
+LESSON(TutorialDataIExpandGridRow, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_EXPAND_GRID_ROW);
     auto& board = dynamic_cast<InGameGridExpand&>(Grid());
     auto window = board.object->GetAbove<ScrollView>();

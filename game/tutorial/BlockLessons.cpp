@@ -2,10 +2,11 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/GiftBlockComponents.h"
+#include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameManager.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/tutorial/LessonBoard.h"
 #include "game/tutorial/TutorialManager.h"
 
@@ -20,8 +21,6 @@ Block* FindBlock(bool (*fits)(const Block&)) {
     const auto found = std::ranges::find_if(blocks, [&](Block* block) { return fits(*block); });
     return found == blocks.end() ? nullptr : *found;
 }
-
-void OpenBlock(TutorialPlayer& stage, const Block& block) { stage.Open(*block.object, 0.52f); }
 
 // Once it lies where it belongs, or after a moment.
 Routine TalkAbout(TutorialPlayer& stage, Ref<Block> block, std::string sheet) {
@@ -48,22 +47,28 @@ bool ShowButtonOf(TutorialPlayer& stage, Block& block, const char* button, const
     return true;
 }
 
-// Something that nobody wishes for, nor for what becomes of it.
-bool IsSpare(const Block& block) {
-    auto quest = QuestManager::Instance().GetCurrentQuest();
-    auto& chain = BlockInfoManager::Instance().GetMergeChain();
-    const auto group = chain.GetGroupBlockIDs(block.ID());
-    auto wanted = [&](const std::string& id) { return QuestManager::Instance().IsWanted(id); };
-    return block.saleState.IsAvailable() && block.questAndMaterialState.IsAvailable() &&
-           !block.decoState.IsAvailable() && block.GetBlockInfo().grade <= BlockGrade::Normal &&
-           !(quest && std::ranges::any_of(group, wanted));
+// On this board.
+bool IsWished(const std::string& id) {
+    return std::ranges::count(WantedBlocks::wishes(GameManager::GetManager()->gameName), id) > 0;
 }
 
-// While there is room nobody needs to sell.
+// Something that nobody wishes for, nor for what becomes of it.
+bool IsSpare(const Block& block) {
+    const auto group = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(block.ID());
+    return block.saleState.IsAvailable() && block.questAndMaterialState.IsAvailable() &&
+           !block.decoState.IsAvailable() && block.GetBlockInfo().grade <= BlockGrade::Normal &&
+           std::ranges::none_of(group, IsWished);
+}
+
+// What brings the least. While there is room nobody needs to sell.
 Block* FindSpare() {
     constexpr size_t fewCells = 6;
-    const bool hasRoom = Grid().GetGridMap().FindEmptyGridPoints({0, 0}, fewCells).size() == fewCells;
-    return hasRoom ? nullptr : FindBlock(IsSpare);
+    if (Grid().GetGridMap().FindEmptyGridPoints({0, 0}, fewCells).size() == fewCells) return nullptr;
+    auto spare = Grid().BlocksInView();
+    std::erase_if(spare, [](Block* block) { return !IsSpare(*block); });
+    auto price = [](Block* block) { return block->object->Get<SaleBlockComponent>()->GetSalePrice(); };
+    const auto cheapest = std::ranges::min_element(spare, {}, price);
+    return cheapest == spare.end() ? nullptr : *cheapest;
 }
 
 Block* FindClosedBox() {
@@ -85,8 +90,7 @@ Block* FindKey(const Block& lock) {
     if (!info || !lock.conditionLockState.IsAvailable() || !lock.questAndMaterialState.IsAvailable()) return nullptr;
     for (auto& id : {info->firstConditionBlockID, info->secondConditionBlockID})
         for (Block* key : Grid().GetGridMap().GetCountedBlocks(id))
-            if (key->moveState.IsAvailable() && Grid().IsInsideGridPoint(*key->GetGridPoint()) &&
-                !QuestManager::Instance().IsWanted(id))
+            if (key->moveState.IsAvailable() && Grid().IsInsideGridPoint(*key->GetGridPoint()) && !IsWished(id))
                 return key;
     return nullptr;
 }
@@ -107,13 +111,13 @@ LESSON(TutorialDataSellBlock) {
         return block && block->GetGridPoint() && !regret() &&
                ShowButtonOf(stage, *block, "Sale Button", "lesson_select", "lesson_sell");
     };
-    co_await stage.Guide(sell, 0);
+    co_await stage.GuideWhile(sell);
     if (!regret()) co_return;
     co_await stage.Talk("SellBlock_02");
     auto takeBack = [&] {
         return regret() && ShowButtonOf(stage, *block, "Sale Cancel Button", "lesson_select", "lesson_keep");
     };
-    co_await stage.Guide(takeBack, 0);
+    co_await stage.GuideWhile(takeBack);
     co_await stage.Talk("SellBlock_03");
 }
 
@@ -126,8 +130,8 @@ LESSON(TutorialDataLockBlock) {
         return box && box->GetGridPoint() && FindClosedBox() &&
                ShowButtonOf(stage, *box, "Open Button", "lesson_select", "lesson_open");
     };
-    co_await stage.Guide(open, 0);
-    if (BoxBlockComponent::HasOpeningBox()) co_await stage.Talk("LockBlock_02");
+    co_await stage.GuideWhile(open);
+    if (BoxBlockComponent::HasOpeningBox()) co_await TalkAbout(stage, box, "LockBlock_02");
 }
 
 LESSON(TutorialDataBubble) {
@@ -155,7 +159,7 @@ LESSON(TutorialDataConditionLock) {
         stage.ShowPull(PlaceOf(*key), PlaceOf(*lock));
         return true;
     };
-    co_await stage.Guide(show, 0);
+    co_await stage.GuideWhile(show);
 }
 
 static Routine Teach(InGameManagerBase& board) {

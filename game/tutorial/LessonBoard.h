@@ -16,6 +16,8 @@ inline void OpenBoard(TutorialPlayer& stage, const SceneObject* andThis = nullpt
     stage.Open(*Grid().object->GetAbove<ScrollView>()->object, 21, andThis);
 }
 
+inline void OpenBlock(TutorialPlayer& stage, const Block& block) { stage.Open(*block.object, 0.52f); }
+
 // The hand rests while the player's own pulls something.
 inline void ShowPull(TutorialPlayer& stage, Vec2 from, Vec2 to) {
     if (Grid().DragBlock())

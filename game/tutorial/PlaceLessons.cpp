@@ -38,7 +38,7 @@ Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet
         camera.Move(thing->WorldCentre()); // no finger takes it out of sight
         return stage.ShowButton(thing, "lesson_tap", margin);
     };
-    co_await stage.Guide(show, 0);
+    co_await stage.GuideWhile(show);
 }
 
 template <class Mark, class Info>
@@ -70,6 +70,7 @@ LESSON(TutorialDataShop) {
         SceneObject* place = FindInHud("Shop_Button"); // it may be about to appear there
         return place ? place->FindActive("Root") : nullptr;
     };
+    stage.SetSpeaker("CHAR_THISTLE"); // it's his
     auto open = [&] { return !popup() && stage.ShowButton(button(), "lesson_shop"); };
     co_await stage.Guide(open);
     if (!popup()) co_return;
@@ -86,7 +87,7 @@ LESSON(TutorialDataIDLink) {
     co_await stage.Talk("IDLink_01");
     auto popup = [] { return UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupSetting"); };
     auto open = [&] { return !popup() && stage.ShowButton(FindInHud("Setting Button"), "lesson_settings"); };
-    co_await stage.Guide(open, 0);
+    co_await stage.GuideWhile(open);
     stage.CanSkip(true);
     co_await Seconds(0.4); // it is still coming up
     SceneObject* signIn = popup() ? popup()->object->FindActive("SigninGroup") : nullptr;

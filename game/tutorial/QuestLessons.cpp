@@ -5,6 +5,8 @@
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/UIPopupBlockInfo.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/UIPopupUserLevel.h"
+#include "game/economy/UserLevelManager.h"
 #include "game/town/quests/InGameQuestWindow.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/LessonBoard.h"
@@ -23,8 +25,22 @@ bool ShowWish(TutorialPlayer& stage) {
     if (!next) return false;
     const bool isDone = next == &wishes.Neighbour();
     stage.Open(*next, isDone ? 0 : 8); // she stands at the edge of the screen
+    stage.LetWisherSpeak();
     stage.Say(isDone ? "lesson_home" : "lesson_wish", isDone);
     stage.ShowTap(*next);
+    return true;
+}
+
+// From the badge in the corner to what the new level brings.
+bool ShowLevel(TutorialPlayer& stage) {
+    auto& ui = *UIManager::Instance();
+    const bool isReady = UserLevelManager::Instance().CanLevelUp(GoodsManager::Instance().GetGoods(UserGoodsKind::Exp));
+    auto popup = ui.FindPopup<UIPopupUserLevel>();
+    if (!popup) return isReady && stage.ShowButton(ui.GetSafeArea()->FindActive("Level"), "lesson_level");
+    if (ui.GetTopPopup() != popup)
+        stage.Rest(); // he looks at what he has got
+    else
+        stage.ShowButton(popup->object->FindActive(isReady ? "LevelUp" : "Close"), "");
     return true;
 }
 
@@ -75,7 +91,7 @@ bool ShowWayTo(TutorialPlayer& stage, const std::string& blockID, const std::str
 // All that the quest asks for.
 Routine GuideThroughQuest(TutorialPlayer& stage, std::string maker) {
     auto show = [&] {
-        if (ShowWish(stage) || ShowPresent(stage)) return true;
+        if (ShowLevel(stage) || ShowWish(stage) || ShowPresent(stage)) return true;
         auto& quests = QuestManager::Instance();
         for (auto& mission : quests.GetCurrentQuest()->missionInfos)
             if (!quests.IsMissionCleared(mission.missionID) && ShowWayTo(stage, mission.conditionFirstBlockID, maker))
@@ -87,21 +103,17 @@ Routine GuideThroughQuest(TutorialPlayer& stage, std::string maker) {
 
 // From the present to what can be merged of it.
 Routine GuideToMaker(TutorialPlayer& stage, std::string maker) {
-    auto show = [&] { return ShowPresent(stage) || ShowWayTo(stage, maker); };
+    auto show = [&] { return ShowLevel(stage) || ShowPresent(stage) || ShowWayTo(stage, maker); };
     co_await stage.Guide(show);
 }
 
 // A wish that can't be fulfilled yet has a picture that tells more.
-bool ShowPicture(TutorialPlayer& stage) {
+SceneObject* FindPicture() {
     for (auto wish : GameManager::GetManager()->GetObject<InGameQuestWindow>()->object->AllBelow<UIMissionItem>()) {
         if (wish->Mission().missionID != "M_001_03_2" || wish->IsClearReady()) continue;
-        SceneObject& picture = *wish->object->GetBelow<UIMissionTargetBlock>()->object;
-        stage.Open(picture);
-        stage.Say("lesson_picture");
-        stage.ShowTap(picture);
-        return true;
+        return wish->object->GetBelow<UIMissionTargetBlock>()->object;
     }
-    return false;
+    return nullptr;
 }
 
 UIPopupBlockInfo* Explanation() { return UIManager::Instance()->FindPopup<UIPopupBlockInfo>(); }
@@ -109,7 +121,7 @@ UIPopupBlockInfo* Explanation() { return UIManager::Instance()->FindPopup<UIPopu
 bool ShowExplanation(TutorialPlayer& stage) {
     auto popup = Explanation();
     if (!popup) return false;
-    stage.Open(*popup->object->Find("Panel"), 30);
+    stage.OpenPanel(*popup);
     stage.Say("lesson_explained");
     stage.ShowTap(*popup->object->Find("Panel/Close"));
     return true;
@@ -130,11 +142,12 @@ LESSON(TutorialDataMerge2) {
 LESSON(TutorialDataMerge3) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_3);
     co_await GuideToMaker(stage, "SEED_A_04");
+    if (auto picture = FindPicture()) stage.Open(*picture);
     co_await stage.Talk("Merge3_03");
-    auto ask = [&] { return !Explanation() && ShowPicture(stage); };
-    co_await stage.Guide(ask, 0);
+    auto ask = [&] { return !Explanation() && stage.ShowButton(FindPicture(), "lesson_picture"); };
+    co_await stage.GuideWhile(ask);
     auto read = [&] { return ShowExplanation(stage); };
-    co_await stage.Guide(read, 0);
+    co_await stage.GuideWhile(read);
     OpenBoard(stage);
     co_await stage.Talk("Merge3_04");
     co_await GuideThroughQuest(stage, "SEED_A_04");
@@ -143,6 +156,8 @@ LESSON(TutorialDataMerge3) {
 LESSON(TutorialDataMerge4) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_4);
     co_await GuideToMaker(stage, "TOOL_BOX_05");
+    const auto boxes = Grid().GetGridMap().GetBlocks("TOOL_BOX_05");
+    if (!boxes.empty()) OpenBlock(stage, *boxes[0]);
     co_await stage.Talk("Shop_03");
 }
 

@@ -10,22 +10,14 @@ namespace {
 
 UIPopupQuestInfo* Wishes() { return UIManager::Instance()->FindPopup<UIPopupQuestInfo>(); }
 
-bool ShowButton(TutorialPlayer& stage, SceneObject* button, const char* text) {
-    if (!button || !button->ActiveInTree()) return false;
-    auto wish = button->GetAbove<UIMissionItem>(); // it says what for
-    wish ? stage.Open(*wish->object, 0) : stage.Open(*button);
-    stage.Say(text);
-    stage.ShowTap(*button);
-    return true;
-}
-
 // Everything is there that was asked for.
 Routine GuideToFinish(TutorialPlayer& stage) {
     auto show = [&] {
         auto wishes = Wishes();
-        return wishes && ShowButton(stage, wishes->object->Find("Panel/Body/Quest/Finish/Button"), "lesson_finish");
+        stage.LetWisherSpeak();
+        return wishes && stage.ShowButton(wishes->object->Find("Panel/Body/Quest/Finish/Button"), "lesson_finish");
     };
-    co_await stage.Guide(show, 0);
+    co_await stage.GuideWhile(show);
 }
 
 // By way of the wishes, or of the town's own button once they are closed.
@@ -33,8 +25,11 @@ Routine GuideToBoard(TutorialPlayer& stage) {
     auto show = [&] {
         auto wishes = Wishes();
         if (!wishes)
-            return ShowButton(stage, UIManager::Instance()->object->FindActive("GoInGameButton"), "lesson_board");
-        if (ShowButton(stage, wishes->object->FindActive("Done"), "lesson_give")) return true;
+            return stage.ShowButton(UIManager::Instance()->object->FindActive("GoInGameButton"), "lesson_board");
+        if (auto done = wishes->object->FindActive("Done"); stage.ShowButton(done, "lesson_give")) {
+            stage.Open(*done->GetAbove<UIMissionItem>()->object, 0); // it says what for
+            return true;
+        }
         SceneObject* merge = wishes->object->FindActive("Merge");
         if (!merge) return false;
         stage.Open(*wishes->object);
@@ -42,7 +37,7 @@ Routine GuideToBoard(TutorialPlayer& stage) {
         stage.ShowTap(*merge);
         return true;
     };
-    co_await stage.Guide(show, 0);
+    co_await stage.GuideWhile(show);
 }
 
 // Then the town celebrates, and somebody has the next wish.
@@ -55,34 +50,34 @@ Routine GuideToNextQuest(TutorialPlayer& stage) {
 
 } // namespace
 
-LESSON(TutorialDataGoInGame, false) {
+LESSON(TutorialDataGoInGame, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_GO_INGAME);
     stage.Dim(); // or there would be two of her
     co_await stage.Talk("GoInGame_01");
     co_await GuideToBoard(stage);
 }
 
-LESSON(TutorialDataGoOutGame, false) {
+LESSON(TutorialDataGoOutGame, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_GO_OUTGAME);
     co_await GuideToFinish(stage);
 }
 
-LESSON(TutorialDataGetReward, false) {
+LESSON(TutorialDataGetReward, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_GET_REWARD);
     co_await GuideToBoard(stage);
 }
 
-LESSON(TutorialDataMerge2End, false) {
+LESSON(TutorialDataMerge2End, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_2_END);
     co_await GuideToNextQuest(stage);
 }
 
-LESSON(TutorialDataMerge3End, false) {
+LESSON(TutorialDataMerge3End, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_3_END);
     co_await GuideToNextQuest(stage);
 }
 
-LESSON(TutorialDataMerge4End, false) {
+LESSON(TutorialDataMerge4End, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_4_END);
     co_await GuideToFinish(stage); // then the shop opens, which has a lesson of its own
 }

@@ -12,6 +12,7 @@ void TutorialManager::MarkPlayed(const std::string& id) {
 }
 
 void TutorialManager::Loaded() {
+    playList->erase(""); // a damaged entry; lessons without a name may come again and again
     for (auto& [before, now] : renamed)
         if (playList->erase(before)) playList->insert(now);
 }

@@ -34,6 +34,7 @@ Routine TutorialPlayer::Run(Lesson lesson) {
     id = lesson.id;
     CanSkip(lesson.canSkip);
     standsAt = speaker->object->position;
+    LetWisherSpeak();
     HandOff();
     co_await NextFrame(); // whoever launches it may still be busy with what it shows
     co_await Contain("The lesson " + id, lesson.play(*this));
@@ -85,7 +86,10 @@ Routine TutorialPlayer::Talk(std::string sheet) {
     said.reset();
     isBright = false;
     co_await Until([] { return !UIDialog::Current(); }); // the last one may still be leaving
-    UIDialog::Play("DialogExcel.Tutorial_Normal, " + sheet);
+    const auto lines = UIDialog::Read("DialogExcel.Tutorial_Normal, " + sheet);
+    for (auto& line : lines)
+        if (!line.spineName.empty()) SetSpeaker(line.spineName);
+    UIDialog::Play(lines);
     if (isShown && object->LocalRect().Overlaps(opening)) PlaceDialogue();
     co_await Until([] { return !UIDialog::IsTalking(); });
 }
@@ -126,10 +130,18 @@ void TutorialPlayer::Open(const SceneObject& area, float margin, const SceneObje
     hole->size = opening.Size();
 }
 
+void TutorialPlayer::OpenPanel(const UIPopupBase& popup) {
+    Open(*popup.object->Find("Panel"), 30, popup.object->Find("Panel/Title"));
+}
+
 void TutorialPlayer::Dim() {
     isShown = true;
     hole->position = {0, 1800}; // above every screen
     opening = Rect::Around(hole->position, {});
+}
+
+void TutorialPlayer::LetWisherSpeak() {
+    if (auto quest = QuestManager::Instance().GetCurrentQuest()) SetSpeaker(quest->characterID);
 }
 
 void TutorialPlayer::Say(const std::string& key, bool speakerShown) {
@@ -143,7 +155,7 @@ void TutorialPlayer::Say(const std::string& key, bool speakerShown) {
     isBright = key.empty() || ++(*timesSaid)[key] > 2;
     speech->SetActive(!isBright);
     if (isBright) return;
-    if (auto quest = QuestManager::Instance().GetCurrentQuest()) speaker->SetFigure(quest->characterID);
+    if (!speaks.empty()) speaker->SetFigure(speaks);
     speaker->Play("idle", Skeleton::Loop);
     text->text = TextHelper::GetText(key);
     bubble->scale = {};
@@ -153,13 +165,16 @@ void TutorialPlayer::Say(const std::string& key, bool speakerShown) {
     Tween::Move(figure, standsAt, 0.25f).Delay(pause).With(Ease::OutCubic);
 }
 
-// Above what is shown, or below if that is high up itself. Behind something wide the speaker leans on it.
+// Above what is shown, or below if that is high up itself. Behind something wide the speaker leans on it. On a desk
+// there is room to stand beside things in the corners.
 void TutorialPlayer::PlaceSpeech() {
     const bool isAbove = opening.Centre().y < 0;
     const float share = std::min(1.f, opening.Size().x / 690);
     const bool leans = isAbove && share > 0.8f;
     const float lowest = object->LocalRect().min.y + 10; // short screens have less room below
     speech->position.y = isAbove ? opening.max.y + (leans ? 4 : 20) : std::max(lowest, opening.min.y - 370);
+    const float room = std::max(0.f, object->LocalRect().Size().x / 2 - 360);
+    speech->position.x = std::clamp(opening.Centre().x, -room, room);
     speech->scale = leans ? Vec2{share, share} : Vec2{1, 1};
     sill->SetActive(!leans && !isSpeakerShown);
     speaker->object->Parent()->SetActive(!isSpeakerShown);

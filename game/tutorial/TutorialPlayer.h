@@ -7,6 +7,7 @@
 
 class CanvasGroup;
 class SortingGroup;
+class UIPopupBase;
 class TutorialPlayer;
 
 // Something that the player is taught. Its routine asks in each frame what there is to do now, instead of keeping to an
@@ -18,10 +19,11 @@ struct Lesson {
 };
 
 // LESSON(TutorialDataBubble) { co_await stage.Talk("Bubble_01"); }
-#define LESSON(Name, ...)                                \
-    static Routine Play##Name(TutorialPlayer& stage);    \
-    extern const Lesson Name;                            \
-    const Lesson Name{#Name, Play##Name, ##__VA_ARGS__}; \
+// LESSON(TutorialDataGoInGame, .canSkip = false) { ... }
+#define LESSON(Name, ...)                                              \
+    static Routine Play##Name(TutorialPlayer& stage);                  \
+    extern const Lesson Name;                                          \
+    const Lesson Name{.id = #Name, .play = Play##Name, ##__VA_ARGS__}; \
     static Routine Play##Name([[maybe_unused]] TutorialPlayer& stage)
 
 // The stage of a lesson: all is dim but a hole, through which the player sees and touches what matters. A neighbour
@@ -41,21 +43,26 @@ public:
 
     // These may be called in each frame; only what is new moves. Places are the world's.
     void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
-    void Dim();                                                                                 // all of it
+    void OpenPanel(const UIPopupBase& popup); // with the title that stands out of it
+    void Dim();                               // all of it
     // Without a text only the hand shows what to do, and nothing is dim. So it is from the third time on that he would
     // hear the same. Who speaks comes up by the hole, unless it shows him already.
     void Say(const std::string& key, bool speakerShown = false);
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }
     void ShowPull(Vec2 from, Vec2 to);
+    // Who says that: at first whoever has the current wish, and then whoever has spoken last in a dialogue.
+    void SetSpeaker(const std::string& figure) { speaks = figure; }
+    void LetWisherSpeak();
     // All three for something to tap. False if it isn't there.
     bool ShowButton(const SceneObject* button, const std::string& text, float margin = 8);
     void HandOff() { pointer->SetActive(false); }
     // The way that the hand goes, which is none for a tap. None while nobody sees it.
     std::optional<std::pair<Vec2, Vec2>> HandsWay() const;
 
-    // Shows what there is to do for as long as `show` finds something. While things move there may be nothing for a
-    // moment.
+    // Shows what there is to do for as long as `show` finds something.
+    Routine GuideWhile(std::function<bool()> show) { return Guide(std::move(show), 0); }
+    // The same where things move, so that there may be nothing for a moment.
     Routine Guide(std::function<bool()> show, double patience = 0.5);
     // Neighbours talk: a sheet of DialogExcel.Tutorial_Normal. What the hole shows stays bright.
     Routine Talk(std::string sheet);
@@ -83,6 +90,7 @@ private:
     Ref<CanvasGroup> scenery; // all but the way out
     Ref<CanvasGroup> veil;    // around the hole
     Ref<Skeleton> speaker;
+    std::string speaks; // a figure
     Ref<Label> text;
     RoutineHandle running;
 

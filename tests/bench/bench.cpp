@@ -26,6 +26,7 @@
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/UIManager.h"
 
+#include <malloc.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -107,6 +108,16 @@ struct GameInTown {
         GoTo("OutGame");
     }
 
+    // The town at its fullest, a minute after he has come home from the board: what is new has shown itself.
+    void FinishStory() {
+        QuestManager::Instance().JumpTo("");
+        GameManager::GetManager<OutGameManager>()->GoInGame();
+        GoTo("InGame");
+        GameManager::GetManager()->GoOutGame();
+        GoTo("OutGame");
+        for (int frame = 0; frame < 3600; ++frame) app.Step(1 / 60., &painter);
+    }
+
     // Steps until a scene can be seen, and returns the longest frame on the way.
     double GoTo(const std::string& scene) {
         double longest = 0;
@@ -124,12 +135,7 @@ struct GameInTown {
 // A frame's own work in the town at its fullest, without the rasteriser's.
 std::string Town() {
     GameInTown game;
-    QuestManager::Instance().JumpTo("");
-    GameManager::GetManager<OutGameManager>()->GoInGame();
-    game.GoTo("InGame");
-    GameManager::GetManager()->GoOutGame();
-    game.GoTo("OutGame");
-    for (int frame = 0; frame < 3600; ++frame) game.app.Step(1 / 60., &game.painter); // what is new has shown itself
+    game.FinishStory();
     double time = Average([&](int) { game.app.Step(1 / 60., &game.painter); });
     game.window.Show(game.painter);
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
@@ -264,11 +270,23 @@ std::string Start() {
     return fmt::format("{:.0f} ms to the first frame", best);
 }
 
+// What is drawn takes textures, and here also a rasteriser that other machines have in their graphics chip.
 std::string Memory() {
     StartOnce();
     rusage usage{};
     getrusage(RUSAGE_CHILDREN, &usage);
-    return fmt::format("{:.0f} MB at the first frame", double(usage.ru_maxrss) / 1024);
+    GameInTown game;
+    game.FinishStory();
+    const double unseen = MegabytesInUse();
+    for (int frame = 0; frame < 600; ++frame) {
+        game.app.Step(1 / 60., &game.painter);
+        game.window.Show(game.painter);
+    }
+    const auto heap = mallinfo2();
+    return fmt::format(
+        "{:.0f} MB at the first frame; {:.0f} MB after a minute in the town, {:.0f} MB when it is drawn, "
+        "{:.0f} of them on the heap",
+        double(usage.ru_maxrss) / 1024, unseen, MegabytesInUse(), double(heap.uordblks + heap.hblkhd) / (1 << 20));
 }
 
 } // namespace

@@ -73,6 +73,14 @@ TEST_F(AppTest, AFrameThatFailsDoesNotEndTheGame) {
     EXPECT_EQ(log.errors.size(), 5u);
 }
 
+TEST_F(AppTest, WithoutADisplayItEndsWithAMessage) {
+    for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(name);
+    HeardLog log;
+    EXPECT_EQ(RunInWindow("Test", [this] { told += "started"; }), 1);
+    EXPECT_EQ(log.errors.size(), 1u);
+    EXPECT_EQ(told, "");
+}
+
 TEST_F(AppTest, WrongContentEndsItWithAMessage) {
     testing::internal::CaptureStderr();
     int status = RunInWindow("Test", [] { throw ContentError("table.json", "1:2", "not good"); });

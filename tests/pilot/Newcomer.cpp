@@ -11,6 +11,7 @@
 #include "game/board/InGameInventory.h"
 #include "game/board/InGameManager.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/core/SceneManager.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UserLevelManager.h"
@@ -134,6 +135,8 @@ static bool DoNext(Pilot& pilot, int idle) {
 
 bool Follow(Pilot& pilot) {
     static int idle = 0, tired = 0;
+    static std::string scene;
+    if (const std::string now = SceneManager::Instance()->CurrentScene(); scene != now) scene = now, idle = 0;
     // A minute without energy, and he puts the game away for some hours.
     tired = EnergyManager::HasEnergy() ? 0 : tired + 1;
     if (tired == 150) pilot.SetNow(pilot.Now() + TimeSpan::FromSeconds(3 * 3600));

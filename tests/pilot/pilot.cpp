@@ -44,7 +44,10 @@ static std::string Do(Game& game, const std::string& line) {
 
 static int Play(const std::string& name, Game& game) {
     std::ifstream file(name == "-" ? "/dev/stdin" : name);
-    if (!file) throw std::runtime_error("no play " + name);
+    if (!file) {
+        fmt::print(stderr, "There is no play {}\n", name);
+        return 1;
+    }
     std::string line = "start", problem = game.Start();
     int number = 0;
     while (problem.empty() && std::getline(file, line)) {

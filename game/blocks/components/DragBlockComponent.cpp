@@ -12,6 +12,12 @@ REGISTER(DragBlockComponent)
 
 static Vec2 Finger() { return Camera::MainView().Inverse() * Input::Pointer(); }
 
+// By the system, as when the phone rings. What the finger held isn't dropped then.
+static bool IsTakenAway() {
+    return std::ranges::any_of(Input::New().touches,
+                               [](auto& touch) { return touch.phase == Input::Touch::Phase::Cancel; });
+}
+
 void DragBlockComponent::OnDragStart() {
     if (dragging || !block->moveState.IsAvailable()) return;
     object->Get<MoveBlockComponent>()->Stop();
@@ -56,7 +62,7 @@ void DragBlockComponent::Drop() {
     if (!home) return;
     auto& grid = *block->Grid();
     auto& map = grid.GetGridMap();
-    if (block->moveState.IsAvailable()) {
+    if (block->moveState.IsAvailable() && !IsTakenAway()) {
         GridPoint cell = DropCell();
         if (cell == *home || map.IsOutside(cell) || !grid.IsInsideGridPoint(cell)) {
             if (inventory && inventory->AddAt(object->WorldPosition(), *block)) return block->OnDeselect();

@@ -95,12 +95,14 @@ Routine UIPopupPostBox::Take(Ref<UIPostBoxItem> item) {
     auto ui = UIManager::Instance();
     if (taken->rewards.HasShopInfos()) ui->ShowMessage(TextHelper::GetText("iap_complete"));
     if (taken->rewards.HasHouse() || taken->rewards.HasAnimal()) {
+        const auto waits = [](auto& id) { return HouseInfoManager::Instance().GetWaitingDay(id).has_value(); };
         for (auto& id : taken->rewards.houseIds)
             if (auto day = HouseInfoManager::Instance().GetWaitingDay(id)) {
                 const std::string name = TextHelper::GetText("house_name_" + id);
                 co_await ui->ShowMessage(TextHelper::GetFormatText("house_waits", name, *day));
             }
-        OutGamePopupRequest::Request(ShowTown);
+        if (taken->rewards.HasAnimal() || !std::ranges::all_of(taken->rewards.houseIds, waits))
+            OutGamePopupRequest::Request(ShowTown);
     } else if (expected.HasHouse() || expected.HasAnimal())
         ui->ShowMessage(TextHelper::GetText("already_own"));
 }

@@ -2,15 +2,18 @@
 
 #include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/CQuestClearText.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
 
-REGISTER(UIPopupQuestClear, figure, neighbourName, says, prizes, confetti, continueText, OnClickContinue)
+REGISTER(UIPopupQuestClear, figure, praise, neighbourName, says, prizes, confetti, continueText, OnClickContinue)
 
 void UIPopupQuestClear::Show(const QuestInfo& quest, const Earned& its) {
     won = its;
     figure->SetFigure(quest.characterID);
     figure->Play(quest.spineAnimationName, Skeleton::Loop);
+    const std::string key = CQuestClearText::PickKey(quest.characterID);
+    praise->text = key.empty() ? "" : TextHelper::GetText(key);
     neighbourName->text = TextHelper::GetText(quest.NameKey());
     says->text = TextHelper::GetText(quest.characterTextKey);
     prizes->Show(quest.jsonRewards);

@@ -22,7 +22,7 @@ private:
     }
 
     Ref<Skeleton> figure;
-    Ref<Label> neighbourName, says;
+    Ref<Label> praise, neighbourName, says;
     Ref<UIRewardRow> prizes;
     Ref<Particles> confetti;
     Ref<SceneObject> continueText;

@@ -120,6 +120,20 @@ TEST_F(BlockTest, ADragEndsEvenIfTheBlockIsHeldOrTakenAwayMeanwhile) {
     EXPECT_EQ(held.object->WorldPosition(), (Vec2{0, 0}));
 }
 
+TEST_F(BlockTest, WhatTheSystemTakesFromTheFingerGoesHome) {
+    Block &block = Put("FLOWER_01", {0, 0}), &like = Put("FLOWER_01", {1, 0});
+    Point(block.object->WorldPosition());
+    block.OnDragStart();
+    Point(like.object->WorldPosition());
+    Frames(0.1);
+    Input::Add(Input::Touch{Input::Touch::Phase::Cancel, 0, Input::Pointer()});
+    Input::Next();
+    InputActions::Send();
+    block.OnDragEnd();
+    Frames(0.8);
+    EXPECT_EQ(At({0, 0}) + At({1, 0}), "FLOWER_01FLOWER_01");
+}
+
 TEST_F(BlockTest, ATapOnABlockThatStillFliesLeavesItOnItsCell) {
     for (float from : {1.f, 6.f})
         for (double after : {0.05, 0.1, 0.15, 0.2}) {

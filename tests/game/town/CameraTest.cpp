@@ -1,8 +1,10 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/UiEvents.h"
 #include "game/town/CameraController.h"
 #include "game/town/quests/QuestManager.h"
+#include "game/ui/OutGameObjectUIRoot.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {
@@ -100,6 +102,35 @@ TEST_F(CameraTest, LetGoWhileMovingItGlidesOnAndComesBackToTheBorder) {
     EXPECT_GT(eye().Position().x, 2.1f);
     Frames(2);
     EXPECT_NEAR(eye().Position().x, 2, 0.02);
+}
+
+TEST_F(CameraTest, SignsInTheTownWantTapsAlone) {
+    Layouts::Add("Signs", R"(<object><Canvas/><OutGameObjectUIRoot/>
+      <object size="300 300"><TouchArea/><Button/></object>
+    </object>)");
+    int taps = 0;
+    Layouts::Create("Signs").GetBelow<Button>()->click.Add([&] { ++taps; });
+    Painter painter;
+    const Vec2 middle = Screen::size / 2, aside{60, 0};
+    auto touch = [&](Phase phase, Vec2 at) {
+        Touch(phase, 0, at);
+        world->Frame(1 / 60., &painter);
+    };
+    world->Frame(1 / 60., &painter);
+    touch(Phase::Down, middle);
+    touch(Phase::Up, middle);
+    EXPECT_EQ(taps, 1);
+
+    const Vec2 held = Under(middle);
+    touch(Phase::Down, middle);
+    touch(Phase::Move, middle + aside);
+    ExpectNear(Under(middle + aside), held);
+    touch(Phase::Up, middle + aside);
+    EXPECT_EQ(taps, 1);
+
+    Input::AddWheel(middle, 2);
+    Frames(1);
+    EXPECT_GT(eye().CurrentZoom(), 1.3f);
 }
 
 TEST_F(CameraTest, TheBorderGrowsWithTheStory) {
