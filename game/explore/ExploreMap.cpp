@@ -92,7 +92,7 @@ void ExploreMap::Refresh() {
         if (auto way = area ? ways->Find(area->id) : nullptr)
             way->Get<ExploreWay>()->SetLit(Explore().GetStatus(*area) == ExploreStatus::EXPLORING);
     }
-    places->Find("Far")->SetActive(!Explore().CanFindNewArea() && unseen.empty());
+    if (!Explore().CanFindNewArea() && unseen.empty()) places->Find("Far")->SetActive(true);
 }
 
 void ExploreMap::ShowSign(const CAreaInfo& area) {
@@ -124,10 +124,13 @@ void ExploreMap::Update() {
         }
         const float share = float(1 - left / area.time);
         Walker& walker = out[&area];
-        if (!walker.figure || walker.isBack != share > 0.5f) {
+        if (!walker.figure || walker.isBack != (share > 0.5f)) {
             if (walker.figure) walker.figure->Destroy();
             walker.isBack = share > 0.5f;
-            walker.figure = &UIExploreCharacter::CreateWalker(*Explore().GetExplorer(area), area, walker.isBack, *walkers);
+            const char* layout = area.IsFindNew() ? "Searching" : walker.isBack ? "ComingHome" : "GoingOut";
+            walker.figure = &UIExploreCharacter::CreateFigure(fmt::format("explore/{}", layout),
+                                                              *Explore().GetExplorer(area), *walkers);
+            if (!area.IsFindNew()) walker.figure->scale = {0.22f, 0.22f};
         }
         if (auto way = ways->Find(area.id))
             walker.figure->position = way->Get<ExploreWay>()->At(2 * std::min(share, 1 - share));

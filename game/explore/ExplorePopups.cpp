@@ -41,7 +41,7 @@ void UIPopupExploreGo::InitExploreInfo(const CAreaInfo& where, const CCharacterI
     SetTitle(area->Name());
     if (!area->IsFindNew()) Layouts::Create("explore/places/" + area->id, gate->Find("Place"));
     gate->Find("Mist")->SetActive(area->IsFindNew());
-    gate->Find("Who/Figure")->Get<Skeleton>()->SetFigure(character->characterID);
+    UIExploreCharacter::CreateFigure("explore/Packed", *character, *gate->Find("Who"));
     time->text = TimeFormatter::ToNonZeroText(area->time);
     const DateTime then = TimeManager::Instance().GetNow() + TimeSpan::FromSeconds(area->time);
     back->text = TextHelper::GetFormatText("explore_go_back", fmt::format("{}:{:02}", then.Hour(), then.Minute()));
@@ -63,7 +63,7 @@ Routine UIPopupExploreGo::SeeOff() {
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     SceneObject& who = *gate->Find("Who");
     who.DestroyChildren();
-    SceneObject& walker = UIExploreCharacter::CreateWalker(*character, *area, false, who);
+    SceneObject& walker = UIExploreCharacter::CreateFigure("explore/GoingOut", *character, who);
     walker.scale = {0.62f, 0.62f};
     auto& path = *gate->Find("Way");
     Tween::Fly(walker, {walker.WorldPosition(), path.Child(path.ChildCount() / 2)->WorldPosition(), path.Child(0)->WorldPosition()}, seconds)

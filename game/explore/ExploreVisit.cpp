@@ -23,6 +23,7 @@ UIPopupExplore* Map() { return UIManager::Instance()->FindPopup<UIPopupExplore>(
 
 LESSON(TutorialDataFirstExploreOpen) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_EXPLORATION);
+    stage.SetSpeaker("CHAR_EDEN");
     auto button = UIManager::Instance()->object->GetBelow<OutgameExploreButton>();
     auto open = [&] { return !Map() && button && stage.ShowButton(button->Button(), "tutorial_guide_014"); };
     co_await stage.Guide(open);

@@ -21,35 +21,22 @@ enum Look { AtHome, Asked, GoingOut, ComingHome, Back, Asleep, Busy };
 
 auto& Explore() { return ExploreInfoManager::Instance(); }
 
-// Whoever is no neighbour of two legs looks the same from all sides.
-std::string Legs(const std::string& characterID, const char* layout) {
-    return Figure::Find(characterID).layout == "figures/Neighbour" ? layout : "";
-}
-
-LayoutParameters Looks(const std::string& characterID) {
-    return {{"who", characterID},
-            {"leaving", Legs(characterID, "figures/Leaving")},
-            {"walking", Legs(characterID, "figures/Townsfolk")}};
-}
-
 } // namespace
 
 UIExploreCharacter& UIExploreCharacter::Create(const CCharacterInfo& character, SceneObject& parent) {
-    auto& slot = *Layouts::Create("explore/Slot", &parent, Looks(character.characterID)).Get<UIExploreCharacter>();
+    auto& slot = *CreateFigure("explore/Slot", character, parent).Get<UIExploreCharacter>();
     slot.character = &character;
     return slot;
 }
 
-SceneObject& UIExploreCharacter::CreateWalker(const CCharacterInfo& character, const CAreaInfo& area, bool isBack,
+SceneObject& UIExploreCharacter::CreateFigure(const std::string& layout, const CCharacterInfo& character,
                                               SceneObject& parent) {
-    const bool isLeaving = !isBack && !area.IsFindNew();
-    const char* layout = area.IsFindNew() ? "explore/Searching" : isBack ? "explore/ComingHome" : "explore/GoingOut";
-    SceneObject& walker =
-        Layouts::Create(layout, &parent,
-                        {{"who", character.characterID},
-                         {"layout", Legs(character.characterID, isLeaving ? "figures/Leaving" : "figures/Townsfolk")}});
-    if (!area.IsFindNew()) walker.scale = {0.22f, 0.22f};
-    return walker;
+    // Whoever is no neighbour on two legs looks the same from all sides.
+    const bool hasLegs = Figure::Find(character.characterID).layout == "figures/Neighbour";
+    return Layouts::Create(layout, &parent,
+                           {{"who", character.characterID},
+                            {"leaving", hasLegs ? "figures/Leaving" : ""},
+                            {"walking", hasLegs ? "figures/Townsfolk" : ""}});
 }
 
 void UIExploreCharacter::Refresh(const CAreaInfo* area) {

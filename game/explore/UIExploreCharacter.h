@@ -8,9 +8,8 @@ class UIExploreCharacter : public Component {
 
 public:
     static UIExploreCharacter& Create(const CCharacterInfo& character, SceneObject& parent);
-    // On the way there, or back.
-    static SceneObject& CreateWalker(const CCharacterInfo& character, const CAreaInfo& area, bool isBack,
-                                     SceneObject& parent);
+    // Somebody as a layout shows him: about to go, on his way there, or back.
+    static SceneObject& CreateFigure(const std::string& layout, const CCharacterInfo& character, SceneObject& parent);
 
     const CCharacterInfo& Info() const { return *character; }
     // The place that the player has chosen, or none.

@@ -9,7 +9,7 @@
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupExplore, map, top, card, people, nobody, post, out, OnClickMist, OnClickMap)
+REGISTER(UIPopupExplore, map, above, top, card, people, nobody, post, out, OnClickMist, OnClickMap)
 
 namespace {
 
@@ -127,7 +127,7 @@ void UIPopupExplore::ShowCard() {
     if (auto who = Explore().GetExplorer(*chosen); who && !chosen->IsFindNew()) {
         shown.Find("Text")->Get<Label>()->text = TextHelper::GetText(who->characterID + "_info");
         const bool isBack = Explore().GetSecondsLeft(*chosen) < chosen->time / 2;
-        UIExploreCharacter::CreateWalker(*who, *chosen, isBack, *shown.Find("Trip/Who"));
+        UIExploreCharacter::CreateFigure(isBack ? "explore/ComingHome" : "explore/GoingOut", *who, *shown.Find("Trip/Who"));
     }
     World::Current().Arrange(shown); // its height says how much of the map is left
     const float below = 396 + shown.RectSize().y + 40, above = 110;
@@ -194,8 +194,7 @@ Routine UIPopupExplore::ShowAll() {
     stage.Get<Button>()->click.Add(this, [&isTapped] { isTapped = true; });
     auto tapped = [&isTapped] { return isTapped; };
     counters.reset();
-    top->SetActive(false);
-    people->SetActive(false);
+    for (auto& part : {above, top, people}) part->SetActive(false);
     map->ShowAll();
     for (int tenths = 0; tenths < 48 && !isTapped; ++tenths) co_await Seconds(0.1);
     stage.Find("Thistle")->SetActive(true);
@@ -203,8 +202,7 @@ Routine UIPopupExplore::ShowAll() {
     co_await Until(tapped);
     stage.Destroy();
     counters.emplace();
-    top->SetActive(true);
-    people->SetActive(true);
+    for (auto& part : {above, top, people}) part->SetActive(true);
     map->GoBack();
 }
 

@@ -42,7 +42,7 @@ private:
     Routine ShowAll();
 
     Ref<ExploreMap> map;
-    Ref<SceneObject> top, card, people, nobody, post;
+    Ref<SceneObject> above, top, card, people, nobody, post;
     Ref<Label> out;
     std::vector<Ref<UIExploreCharacter>> slots;
     const CAreaInfo* chosen = nullptr;

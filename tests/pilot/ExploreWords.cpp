@@ -24,3 +24,11 @@ static const Command explore("explore", [](Pilot&, Words& words) {
     auto area = explore.GetAreaByID(Next<std::string>(words));
     if (!who || !area || !explore.StartExplore(*area, *who)) throw PlayError("he can't go there");
 });
+
+// How many have been found.
+static const Query places("places", [](Words&) {
+    auto& explore = ExploreInfoManager::Instance();
+    return std::to_string(std::ranges::count_if(explore.GetAreaInfos(), [&](auto& area) {
+        return explore.IsOpen(area) && !area.IsFindNew();
+    }));
+});

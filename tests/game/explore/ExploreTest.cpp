@@ -1,3 +1,4 @@
+#include "engine/scene/Layout.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/explore/ExploreInfoManager.h"
@@ -69,7 +70,7 @@ TEST_F(ExploreTest, TheTenthSearchFindsAPlaceAndThereIsAnEnd) {
         ASSERT_TRUE(home.won);
         inARow = home.found ? 0 : inARow + 1;
         EXPECT_LT(inARow, 10);
-        if (searches == 0) EXPECT_TRUE(home.found) << "or the first lesson would end in the mist";
+        EXPECT_TRUE(home.found || searches > 0) << "or the first lesson would end in the mist";
         Pass(Area("FIND_NEW").time);
     }
     EXPECT_EQ(Explore().GetUnseenAreas().size(), 11u);
@@ -81,16 +82,15 @@ TEST_F(ExploreTest, WhateverHappensEachTripPaysOnceAndNobodyIsLost) {
     GoodsManager::Instance().AddGoods(UserGoodsKind::Jewel, 100000);
     Random chance(3);
     int sent = 0, home = 0;
-    auto& areas = Explore().GetAreaInfos();
     for (int step = 0; step < 400; ++step) {
-        const size_t place = size_t(chance.Range(0, int(areas.size())));
+        const size_t place = size_t(chance.Range(0, int(Explore().GetAreaInfos().size())));
         auto& who = Explore().GetCharacterList()[size_t(chance.Range(0, 12))];
         const int before = Found();
         switch (chance.Range(0, 8)) {
             case 0:
             case 1:
             case 2:
-                sent += Explore().StartExplore(areas[place], who);
+                sent += Explore().StartExplore(Explore().GetAreaInfos()[place], who);
                 break;
             case 3:
                 if (auto out = Explore().IsExploreingCharacter(who))
@@ -98,7 +98,7 @@ TEST_F(ExploreTest, WhateverHappensEachTripPaysOnceAndNobodyIsLost) {
                 break;
             case 4:
             case 5:
-                for (auto& area : areas) {
+                for (auto& area : Explore().GetAreaInfos()) {
                     const int had = Found();
                     if (!Explore().CompleteExplore(area).won) continue;
                     ++home;
@@ -120,7 +120,7 @@ TEST_F(ExploreTest, WhateverHappensEachTripPaysOnceAndNobodyIsLost) {
     }
     EXPECT_GT(home, 20);
     Pass(30 * 24 * 60 * 60);
-    for (auto& area : areas) home += bool(Explore().CompleteExplore(area).won);
+    for (auto& area : Explore().GetAreaInfos()) home += bool(Explore().CompleteExplore(area).won);
     EXPECT_EQ(home, sent);
     Pass(8 * 60 * 60 + 1);
     for (auto& who : Explore().GetCharacterList()) EXPECT_EQ(Explore().GetStatus(who), ExploreStatus::READY);
