@@ -5,6 +5,8 @@
 #include "game/core/SystemUserSetting.h"
 #include "game/platform/TestStore.h"
 
+#include <random>
+
 MEMBERS(ServerFault, code, status, body, after, lost, times)
 MEMBERS(ServerRules, minimumVersion, maintenance, blocked, orders, faults)
 
@@ -23,12 +25,14 @@ GameServer::GameServer(const std::filesystem::path& file)
     // Those whose next save takes the place of the last one, instead of adding to it.
     database.Run("CREATE TABLE IF NOT EXISTS newcomers (account TEXT PRIMARY KEY)");
     database.Run("CREATE TABLE IF NOT EXISTS deleted (account TEXT PRIMARY KEY)");
+    // Who logged in, as the publisher knows him.
+    database.Run("CREATE TABLE IF NOT EXISTS members (account TEXT PRIMARY KEY, member TEXT)");
     database.Run(
         "CREATE TABLE IF NOT EXISTS links (platform INTEGER, user TEXT, account TEXT, "
         "PRIMARY KEY (platform, user))");
     database.Run("CREATE TABLE IF NOT EXISTS payments (receipt TEXT PRIMARY KEY, account TEXT)");
     database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
-    // What was only counted, so that it isn't when it is asked for again.
+    // The names of points that have been counted.
     database.Run("CREATE TABLE IF NOT EXISTS counted (call TEXT PRIMARY KEY)");
 
     On(this, &GameServer::Create, For::Anybody);
@@ -146,18 +150,19 @@ void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(cons
         const std::string& account = AccountOf(request, call.sender);
         if (rules.blocked.contains(account)) throw Refusal{ErrorType::AuthenticationLocked};
         if (whom == For::Players) CheckAccess(account, call.sender.token);
-        // Who wants to know or to have something may ask as often as he likes.
-        constexpr bool onlyCounts = std::is_same_v<typename Request::Notify, BaseNotify>;
+        // All else may be asked as often as one likes.
+        constexpr bool addsUp = requires { request.Point1; }
+        || requires { request.PointList; };
         typename Request::Notify notify;
-        if (!onlyCounts || IsNew(call)) notify = (owner->*answer)(request);
-        notify.Now = clock();
+        if (!addsUp || IsNew(call)) notify = (owner->*answer)(request);
+        if (isClockTrue) notify.Now = clock();
         return ToText(notify);
     };
 }
 
 bool GameServer::IsNew(const Call& call) {
     if (call.name.empty()) return true;
-    const std::string known = Hex(Sha1(call.name + call.command.cmd + call.command.data));
+    const std::string known = call.sender.uid + " " + call.name;
     database.Run("DELETE FROM counted WHERE rowid <= (SELECT MAX(rowid) FROM counted) - 10000");
     return !database.Run("INSERT OR IGNORE INTO counted VALUES (?) RETURNING call", {known}).empty();
 }
@@ -186,9 +191,21 @@ void GameServer::CheckAccess(const std::string& id, const std::optional<std::str
         throw Refusal{ErrorType::AuthenticationFail};
 }
 
+// One that can be read out to somebody, such as "4K7Q-M2XD".
+static std::string ReadableId() {
+    constexpr std::string_view letters = "23456789ABCDEFGHJKMNPQRSTUVWXYZ";
+    std::random_device chance;
+    std::uniform_int_distribution<size_t> letter(0, letters.size() - 1);
+    std::string id = "1234-5678";
+    for (char& each : id)
+        if (each != '-') each = letters[letter(chance)];
+    return id;
+}
+
 ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&) {
     ApiAccountCreateNotify notify;
-    notify.GameID = RandomLetters(16);
+    do notify.GameID = ReadableId();
+    while (IsDeleted(notify.GameID) || !database.Run("SELECT id FROM accounts WHERE id = ?", {notify.GameID}).empty());
     notify.TokenRefresh = RandomLetters(32);
     AddAccount(notify.GameID, notify.TokenRefresh);
     return notify;
@@ -210,6 +227,7 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
     notify.GameID = request.GameID;
     notify.TokenRefresh = request.TokenRefresh; // stays the same: the answer may get lost
     notify.TokenAccess = NewAccess(request.GameID);
+    database.Run("INSERT OR REPLACE INTO members VALUES (?, ?)", {request.GameID, request.MemberID});
     notify.Create = DateTime::ParseUtc(account[0][1]).value_or(DateTime());
     notify.Login = clock();
     return notify;
@@ -217,7 +235,7 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
 
 BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
     database.Run("DELETE FROM accounts WHERE id = ?", {request.GameID});
-    for (std::string table : {"saves", "newcomers", "links", "ranks"})
+    for (std::string table : {"saves", "newcomers", "links", "members", "racers"})
         database.Run("DELETE FROM " + table + " WHERE account = ?", {request.GameID});
     // Or the player's other devices would bring it back.
     database.Run("INSERT INTO deleted VALUES (?)", {request.GameID});
@@ -227,6 +245,10 @@ BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
 ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncRequest& request) {
     if (request.PlatformType == PLATFORM_TYPE::NONE || request.PlatformID.empty())
         throw Refusal{ErrorType::NotAllowParameter};
+    // Or whoever knows a user's name over there could take his town. The publisher knows who he really is.
+    const auto member = database.Run("SELECT member FROM members WHERE account = ?", {request.GameID});
+    if (member.empty() || member[0][0] != TestStore::MemberFor(LoginPlatform(request.PlatformType), request.PlatformID))
+        throw Refusal{ErrorType::NotTargetData};
     Database::Row user{std::to_string(int(request.PlatformType)), request.PlatformID};
     auto link = database.Run("SELECT account FROM links WHERE platform = ? AND user = ?", user);
 
@@ -392,7 +414,10 @@ ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& re
 
 template <class Request>
 BaseNotify GameServer::Keep(const Request& log) {
-    database.Run("INSERT INTO logs VALUES (?, ?, ?)", {clock().Text(), CommandOf(typeid(Request)), ToText(log)});
-    database.Run("DELETE FROM logs WHERE rowid <= last_insert_rowid() - 10000"); // it may be a player's own phone
+    // Anybody may send them, and it may be a player's own phone.
+    constexpr size_t longest = 32'000;
+    database.Run("INSERT INTO logs VALUES (?, ?, ?)",
+                 {clock().Text(), CommandOf(typeid(Request)), ToText(log).substr(0, longest)});
+    database.Run("DELETE FROM logs WHERE rowid <= last_insert_rowid() - 1000");
     return {};
 }

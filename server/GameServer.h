@@ -22,8 +22,10 @@ public:
     // No answer waits any longer.
     void Close();
 
-    // The true time, in UTC.
+    // In UTC.
     std::function<DateTime()> clock = DateTime::UtcNow;
+    // Whether that is the true time, by which the game may set its own. On the player's device it is what he has set.
+    bool isClockTrue = true;
 
 private:
     ApiAccountCreateNotify Create(const ApiAccountCreateRequest&);

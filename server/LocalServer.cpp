@@ -7,7 +7,9 @@
 
 LocalServer::LocalServer(const std::filesystem::path& file, int port)
     : server(file), http(std::make_unique<httplib::Server>()) {
-    http->new_task_queue = [] { return new httplib::ThreadPool(2); };
+    // By itself it has many players, and each of them may keep a thread waiting for a while.
+    http->new_task_queue = [threads = port ? 64 : 2] { return new httplib::ThreadPool(threads); };
+    http->set_keep_alive_timeout(1);
     http->set_payload_max_length(Envelope::maxSize);
     // The library would let a second server share the port, and players meet now this one, now that one.
     http->set_socket_options([](socket_t socket) {
@@ -38,12 +40,14 @@ std::unique_ptr<LocalServer> LocalServer::BringAlong() {
     const auto file = Device::DataFolder() / "server.sqlite";
     std::unique_ptr<LocalServer> local;
     auto start = [&] { local = std::make_unique<LocalServer>(file); };
-    // All that it knows the game has itself, so a damaged file may give way.
+    // All that it knows the game has itself or tells again, so a damaged file may give way.
     if (!Contain("The game's server", start)) {
         std::error_code error;
         std::filesystem::rename(file, std::filesystem::path(file) += ".damaged", error);
         Contain("The game's server", start);
     }
-    if (local) AssetSingleton<ServerSettings>::Instance().address = local->Address();
+    if (!local) return nullptr;
+    local->server.isClockTrue = false;
+    AssetSingleton<ServerSettings>::Instance().address = local->Address();
     return local;
 }

@@ -2,6 +2,10 @@
 
 #include "engine/base/Content.h"
 #include "engine/base/Random.h"
+#include "engine/text/Characters.h"
+
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
 
 #include <numeric>
 
@@ -12,20 +16,31 @@ struct Neighbour {
     std::string Name;
     int Kind = 0, points = 0;
 };
+
+// At these hours it's between Monday and Thursday all over the world.
+const DateTime first = DateTime::Of(2026, 1, 5, 12, 0, 0, DateTime::Kind::Utc);
+constexpr int64_t length = 70 * TimeSpan::hour, week = 7 * TimeSpan::day;
+
+constexpr int places = 30;         // of a group
+constexpr int playersPerTeam = 16; // neighbours take the other places
+constexpr int figures = 6;         // one of which runs for a player
 } // namespace
 
-// The first round's Monday.
-static const DateTime first = DateTime::Of(2024, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
-static DateTime StartOf(int round) { return first.AddDays(7 * (round - 1)); }
+static DateTime StartOf(int round) { return first + TimeSpan{(round - 1) * week}; }
+static DateTime EndOf(int round) { return StartOf(round) + TimeSpan{length}; }
+
+// The one that runs, or the next one.
+static int RoundAt(DateTime time) {
+    const int64_t passed = (time - first).ticks;
+    return passed < length ? 1 : 2 + int((passed - length) / week);
+}
 
 RankBoards::RankBoards(Database& database, const std::function<DateTime()>& clock) : database(database), clock(clock) {
     database.Run(
-        "CREATE TABLE IF NOT EXISTS ranks (board TEXT, round INTEGER, account TEXT, name TEXT, kind INTEGER, "
-        "point1 INTEGER DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, custom TEXT DEFAULT '', "
-        "PRIMARY KEY (board, round, account))");
+        "CREATE TABLE IF NOT EXISTS racers (board TEXT, round INTEGER, account TEXT, team INTEGER, name TEXT, "
+        "kind INTEGER, point1 INTEGER DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, "
+        "custom TEXT DEFAULT '', PRIMARY KEY (board, round, account))");
 }
-
-static int RoundAt(DateTime time) { return 1 + int(std::max<int64_t>(0, (time - first).ticks) / (7 * TimeSpan::day)); }
 
 std::string RankBoards::Checked(int round) const {
     if (round < 1 || round > RoundAt(clock())) throw Refusal{ErrorType::NotExistsData};
@@ -36,7 +51,7 @@ ApiRankBoardInfoNotify RankBoards::Info(const ApiRankBoardInfoRequest&) {
     ApiRankBoardInfoNotify notify;
     notify.Round = RoundAt(clock());
     notify.StartDate = StartOf(notify.Round).ticks;
-    notify.EndDate = StartOf(notify.Round + 1).ticks;
+    notify.EndDate = EndOf(notify.Round).ticks;
     return notify;
 }
 
@@ -44,22 +59,27 @@ ApiRankBoardGroupNotify RankBoards::Group(const ApiRankBoardGroupRequest& reques
     ApiRankBoardGroupNotify notify;
     notify.Round = request.Round;
     auto& list = notify.RankList;
-    for (auto& row : database.Run("SELECT account, name, kind, point1, point2, state, custom FROM ranks "
-                                  "WHERE board = ? AND round = ?",
-                                  {request.BID, Checked(request.Round)})) {
+    // Who isn't in it looks on at the first team.
+    for (auto& row :
+         database.Run("SELECT account, name, kind, point1, point2, state, custom FROM racers WHERE board = ?1 AND "
+                      "round = ?2 AND team = IFNULL((SELECT team FROM racers WHERE board = ?1 AND round = ?2 AND "
+                      "account = ?3), 0)",
+                      {request.BID, Checked(request.Round), request.GameID})) {
         RankBoardData player{.GameID = row[0], .Name = row[1], .Kind = std::stoi(row[2]), .Custom = row[6]};
         player.Point1 = std::stoi(row[3]);
         player.Point2 = std::stoi(row[4]);
         player.State = std::stoi(row[5]);
         list.push_back(player);
     }
-    const double passed = std::clamp((clock() - StartOf(request.Round)).TotalSeconds() / (7 * 86400), 0., 1.);
+    const double passed =
+        std::clamp((clock() - StartOf(request.Round)).TotalSeconds() / TimeSpan{length}.TotalSeconds(), 0., 1.);
     Random chance{uint64_t(request.Round)};
     for (auto& each : Content::Read<std::vector<Neighbour>>(Content::Path("server", "Neighbours.json")))
-        list.push_back({.GameID = "neighbour_" + each.Name,
-                        .Name = each.Name,
-                        .Kind = each.Kind,
-                        .Point1 = int(each.points * chance.Range(0.6f, 1.4f) * passed)});
+        if (list.size() < places)
+            list.push_back({.GameID = "neighbour_" + each.Name,
+                            .Name = each.Name,
+                            .Kind = each.Kind,
+                            .Point1 = int(each.points * chance.Range(0.6f, 1.4f) * passed)});
 
     for (auto& each : list) each.Total = each.Point1 + each.Point2;
     std::ranges::stable_sort(list, std::greater(), &RankBoardData::Total);
@@ -70,49 +90,69 @@ ApiRankBoardGroupNotify RankBoards::Group(const ApiRankBoardGroupRequest& reques
     return notify;
 }
 
+static bool IsVisible(UChar32 letter) {
+    constexpr UChar32 inColour = 0xFE0F; // an emoji
+    return u_isgraph(letter) &&
+           (letter == inColour || !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
+}
+
+// Others have to read it, and what stands around it.
+static bool IsReadable(const std::string& name) {
+    for (int32_t at = 0, size = int32_t(name.size()); at < size;) {
+        UChar32 letter;
+        U8_NEXT(name.data(), at, size, letter);
+        if (letter != ' ' && (letter < 0 || letter == '<' || letter == '>' || !IsVisible(letter))) return false;
+    }
+    return name.front() != ' ' && name.back() != ' ';
+}
+
 BaseNotify RankBoards::Join(const ApiRankBoardSetUserRequest& request) {
-    const auto letters = std::ranges::count_if(request.Name, [](char byte) { return (byte & 0xC0) != 0x80; });
+    const int letters = CountCharacters(request.Name);
     if (letters < 2 || letters > 16) throw Refusal{ErrorType::OutOfRangeData};
-    // Names are shown as they are written.
-    if (request.Name.find_first_of("<>\n\r\t") != std::string::npos) throw Refusal{ErrorType::UnavailableData};
+    if (!IsReadable(request.Name)) throw Refusal{ErrorType::UnavailableData};
+    if (request.Kind < 0 || request.Kind >= figures) throw Refusal{ErrorType::NotAllowParameter};
+    const std::string round = Checked(request.Round);
+    if (clock() < StartOf(request.Round) || clock() >= EndOf(request.Round)) throw Refusal{ErrorType::ExpiredData};
+    const std::string others =
+        database.Run("SELECT COUNT(*) FROM racers WHERE board = ? AND round = ?", {request.BID, round})[0][0];
     database.Run(
-        "INSERT INTO ranks (board, round, account, name, kind) VALUES (?, ?, ?, ?, ?) "
+        "INSERT INTO racers (board, round, account, team, name, kind) VALUES (?, ?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET name = excluded.name, kind = excluded.kind",
-        {request.BID, Checked(request.Round), request.GameID, request.Name, std::to_string(request.Kind)});
+        {request.BID, round, request.GameID, std::to_string(std::stoi(others) / playersPerTeam), request.Name,
+         std::to_string(request.Kind)});
     return {};
 }
 
 template <class Request>
 void RankBoards::Change(const Request& request, const std::string& what, Database::Row values) {
     values.insert(values.end(), {request.BID, Checked(request.Round), request.GameID});
-    const auto done = database.Run(what + " WHERE board = ? AND round = ? AND account = ? RETURNING account", values);
+    const auto done = database.Run(
+        "UPDATE racers SET " + what + " WHERE board = ? AND round = ? AND account = ? RETURNING account", values);
     if (done.empty()) throw Refusal{ErrorType::NotExistsData};
 }
 
-// Nobody collects more at a time, however long he has been away.
-static std::string Points(int64_t points) {
-    if (points < 0 || points > 100'000) throw Refusal{ErrorType::OutOfRangeData};
-    return std::to_string(points);
-}
+// Nobody collects more at a time, however long he has been away. What was refused would come again and again.
+static std::string Points(int64_t points) { return std::to_string(std::clamp<int64_t>(points, 0, 100'000)); }
 
 BaseNotify RankBoards::AddPoints(const ApiRankBoardSetPointRequest& request) {
-    Change(request, "UPDATE ranks SET point1 = MIN(point1 + ?, 1e9), point2 = MIN(point2 + ?, 1e9)",
+    Change(request, "point1 = MIN(point1 + ?, 1e9), point2 = MIN(point2 + ?, 1e9)",
            {Points(request.Point1), Points(request.Point2)});
     return {};
 }
 
 BaseNotify RankBoards::AddPointList(const ApiRankBoardSetPointListRequest& request) {
     const int64_t sum = std::accumulate(request.PointList.begin(), request.PointList.end(), int64_t());
-    Change(request, "UPDATE ranks SET point1 = MIN(point1 + ?, 1e9)", {Points(sum)});
+    Change(request, "point1 = MIN(point1 + ?, 1e9)", {Points(sum)});
     return {};
 }
 
 BaseNotify RankBoards::SetState(const ApiRankBoardSetStateRequest& request) {
-    Change(request, "UPDATE ranks SET state = ?, custom = ?", {std::to_string(request.State), request.Custom});
+    Change(request, "state = ?, custom = ?", {std::to_string(request.State), request.Custom});
     return {};
 }
 
 BaseNotify RankBoards::Leave(const ApiRankBoardSetLeaveRequest& request) {
-    Change(request, "DELETE FROM ranks", {});
+    database.Run("DELETE FROM racers WHERE board = ? AND round = ? AND account = ?",
+                 {request.BID, Checked(request.Round), request.GameID});
     return {};
 }

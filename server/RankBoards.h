@@ -5,7 +5,8 @@
 
 #include <functional>
 
-// The rankings: a new round each week, in which a few neighbours play along.
+// The rankings: a new round each week, from Monday to Thursday. Whoever joins gets into a group of thirty, in which
+// neighbours play along.
 class RankBoards {
 public:
     RankBoards(Database& database, const std::function<DateTime()>& clock);
@@ -19,9 +20,9 @@ public:
     BaseNotify Leave(const ApiRankBoardSetLeaveRequest& request);
 
 private:
-    // As a text. Throws if it hasn't begun yet.
+    // As a text. Throws if it's neither past, nor the one that runs or comes next.
     std::string Checked(int round) const;
-    // Throws if the player isn't in it.
+    // Sets what stands there about the player. Throws if he isn't in it.
     template <class Request>
     void Change(const Request& request, const std::string& what, Database::Row values);
 

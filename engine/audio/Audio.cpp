@@ -68,6 +68,7 @@ struct Audio::Data {
 
     unsigned device = 0;
     std::atomic<bool> devicesChanged = false;
+    double nextLook = INFINITY; // for one that was lost
 
     float Gain(SoundGroup group) const;
     void Start(const Piece& piece);
@@ -235,10 +236,13 @@ float Audio::Data::Gain(SoundGroup group) const {
 }
 
 void Audio::Update(double realSeconds) {
-    // A device that is still there goes on by itself.
-    if (data->devicesChanged.exchange(false) &&
-        (!data->device || SDL_GetAudioDeviceStatus(data->device) == SDL_AUDIO_STOPPED))
+    // A device that is still there goes on by itself. If the sound server is started anew, nobody says so.
+    const bool isThere = data->device && SDL_GetAudioDeviceStatus(data->device) != SDL_AUDIO_STOPPED;
+    if (isThere) data->nextLook = data->now;
+    if (!isThere && (data->devicesChanged.exchange(false) || data->now >= data->nextLook)) {
+        data->nextLook = data->now + 10;
         data->OpenDevice(*this);
+    }
     if (data->paused) return;
     data->now += realSeconds;
     {

@@ -24,7 +24,11 @@ const Json& Entries() {
     return entries;
 }
 
-std::filesystem::path ImageFile(std::string_view name) { return Content::Images() / fmt::format("{}.webp", name); }
+// Those in folders are prints, which the build takes of layouts.
+std::filesystem::path ImageFile(std::string_view name) {
+    if (name.find('/') != name.npos) return Content::Generated() / "prints" / fmt::format("{}.jpg", name);
+    return Content::Images() / fmt::format("{}.webp", name);
+}
 
 // Without the empty margin, which would only cost memory and time, but with one transparent pixel for a smooth edge.
 Atlas::Item::Made Prepare(const Pixels& image) {

@@ -35,8 +35,8 @@ struct Picture {
 // mirrors.
 class Pictures {
 public:
-    // Names are those of pictures.json or of an image file without its ending. A wrong one is logged once and gets a
-    // picture that nobody overlooks; only the empty name gets none.
+    // Names are those of pictures.json, of an image file, or of a layout of which the build takes prints. A wrong one
+    // is logged once and gets a picture that nobody overlooks; only the empty name gets none.
     static const Picture* Find(std::string_view name);
     static bool Has(std::string_view name);
     static std::vector<std::string> Names();

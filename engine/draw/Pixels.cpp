@@ -12,7 +12,7 @@ using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 std::optional<Pixels> Pixels::Load(const std::filesystem::path& file) {
     // By itself the library looks for its decoders with the first image, which several threads might do at once.
-    [[maybe_unused]] static const int decoders = IMG_Init(IMG_INIT_WEBP | IMG_INIT_PNG);
+    [[maybe_unused]] static const int decoders = IMG_Init(IMG_INIT_WEBP | IMG_INIT_PNG | IMG_INIT_JPG);
     Surface loaded(IMG_Load(file.c_str()), SDL_FreeSurface);
     if (!loaded) return {};
     Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
@@ -59,5 +59,7 @@ bool Pixels::Save(const std::filesystem::path& file) const {
     Surface surface(
         SDL_CreateRGBSurfaceWithFormatFrom(plain.pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
         SDL_FreeSurface);
-    return surface && IMG_SavePNG(surface.get(), file.c_str()) == 0;
+    if (!surface) return false;
+    return (file.extension() == ".jpg" ? IMG_SaveJPG(surface.get(), file.c_str(), 92)
+                                       : IMG_SavePNG(surface.get(), file.c_str())) == 0;
 }

@@ -20,6 +20,6 @@ struct Pixels {
 
     // None if there is no such file or it can't be read.
     static std::optional<Pixels> Load(const std::filesystem::path& file);
-    // As PNG. False if it can't be written.
+    // As PNG, or as JPEG if it is called so. False if it can't be written.
     bool Save(const std::filesystem::path& file) const;
 };

@@ -319,8 +319,15 @@ void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const 
             Fail(fmt::format("{} takes no \"{}\"; it takes {}, and what all objects have: {}", key, name,
                              fmt::join(KeysOf(*RootOf(key).parameters), ", "), own));
         }
-        const bool places = name == "at" && text.find(',') != text.npos;
-        known->second({name, places ? SplitList(text)[std::stoul(source.parameters->at("i"))] : text, *this}, object);
+        if (name != "at" || text.find(',') == text.npos) {
+            known->second({name, text, *this}, object);
+            continue;
+        }
+        const auto places = SplitList(text);
+        const size_t i = std::stoul(source.parameters->at("i"));
+        if (i >= places.size())
+            Fail(fmt::format("there are only {} places for all that is repeated here", places.size()));
+        known->second({name, places[i], *this}, object);
     }
     for (pugi::xml_node element : source.element.children()) {
         LayoutSource inner{source.file, element, source.parameters};

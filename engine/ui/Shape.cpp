@@ -57,7 +57,7 @@ void Shape::Paint(Painter& painter) {
     const Vec2 size{std::max(bounds.Width(), 1e-6f), std::max(bounds.Height(), 1e-6f)};
     auto gradient = [&](Vec2 at) {
         const Vec2 share = (at - bounds.min) / size;
-        return Mix(bottom, top, sideways ? 1 - share.x : share.y);
+        return Mix(bottom, top, sideways ? 1 - share.x : share.y) * Opaque();
     };
     addOutline(0, gradient);
     addOutline(pixel, [&](Vec2 at) { return gradient(at).Faded(0); });

@@ -115,13 +115,7 @@ void GameManager::GoOutGame() { SaveAndGo("OutGame", true); }
 void GameManager::SaveAndGo(const std::string& scene, bool isWait) {
     if (!CanChangeScene()) return;
     SetSceneChanging(true);
-    // The answer may come when the scene has gone, or first be a failure and later success.
-    SaveDataManager::Instance().SaveAllAndSync([self = Ref<GameManager>(this), scene, isWait](bool success) {
-        auto scenes = SceneManager::Instance();
-        if (!self || scenes->IsSceneLoading()) return;
-        self->SetSceneChanging(success);
-        if (!success) return;
-        scenes->isWait = isWait;
-        scenes->SceneLoad(scene);
-    });
+    SaveDataManager::Instance().SaveAllAndSync();
+    SceneManager::Instance()->isWait = isWait;
+    SceneManager::Instance()->SceneLoad(scene);
 }

@@ -46,7 +46,7 @@ public:
     void Load();
     void Save();
 
-    // Changes of scene. They are refused while another one is under way, and given up if the save before them fails.
+    // Changes of scene. They are refused while another one is under way.
     void GoIntro(bool saveFirst);
     virtual void GoOutGame();
     bool IsSceneChanging() const { return isSceneChanging; }
@@ -72,7 +72,7 @@ protected:
     void Destroyed() override;
 
     bool CanChangeScene() const;
-    // Saves and syncs, then leaves for the scene. Its cover may stay until the scene lifts it (`SceneManager::isWait`).
+    // Leaves without waiting for the server. The cover may stay until the scene lifts it (`SceneManager::isWait`).
     void SaveAndGo(const std::string& scene, bool isWait = false);
 
 private:

@@ -1,11 +1,14 @@
 #include "game/core/SaveDataManager.h"
 
 #include "engine/base/Background.h"
+#include "engine/base/Device.h"
 #include "game/core/GameManager.h"
 #include "game/core/Hold.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TimeManager.h"
+
+#include <fstream>
 
 SINGLETON(SaveDataManager)
 
@@ -110,7 +113,7 @@ void SaveDataManager::ServerSave(Done done) {
         for (auto& [key, entry] : Instance().entries)
             if (auto sent = changes.find(key); success && sent != changes.end() && sent->second == entry.value)
                 entry.isServerDirty = false;
-        if (done) done(success || isServerAway());
+        if (done) done(success);
     });
 }
 
@@ -144,6 +147,9 @@ void SaveDataManager::DeleteAll() {
 }
 
 void SaveDataManager::ReplaceAll(const Texts& values, int saveId) {
+    Texts before;
+    for (auto& [key, entry] : entries) before[key] = entry.value;
+    std::ofstream(Device::DataFolder() / "replaced.json") << ToText(before); // support may bring it back
     Clear();
     for (auto& [key, value] : values) entries[key] = {value, true, false};
     WriteChanges();

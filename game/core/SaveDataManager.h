@@ -46,7 +46,7 @@ public:
     // Writes what has changed in the store, without asking the modules.
     void Flush();
 
-    // Sends what the server doesn't have yet. `done` may hear of a failure first and of success later.
+    // Sends what the server doesn't have yet, if need be with a later save. `done` hears whether it has got this one.
     void ServerSave(Done done = {});
     void SaveAllAndSync(Done done = {});
 

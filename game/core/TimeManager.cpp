@@ -41,6 +41,7 @@ TimeManager::Clocks TimeManager::Read() const {
 }
 
 void TimeManager::SetServerTime(DateTime serverTime) {
+    if (serverTime.ticks == 0) return;                                                     // it hasn't said any
     if (serverTime.kind == DateTime::Kind::Unknown) serverTime.kind = DateTime::Kind::Utc; // written without a "Z"
     offset = serverTime.ToUtc() - DateTime::UtcNow();
     if (std::abs(offset.ticks) <= tolerance) offset = {};

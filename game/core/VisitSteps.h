@@ -8,11 +8,12 @@
 #include <vector>
 
 // What a visit to the town goes through, one step after the other. Those of features that aren't built yet are passed
-// over. A feature joins with a step in its own source file:
+// over, and one that takes long without showing anything lets the others go on. A feature joins with a step in its own
+// source file, and shows what nobody has asked for by way of `Unasked`:
 //
 //   VISIT_STEP(Review) {
-//       if (!SystemUserSetting::Instance().ShouldAskForReview()) co_return;
-//       co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupReview>());
+//       if (SystemUserSetting::Instance().ShouldAskForReview())
+//           co_await Unasked::Show([] { return UIManager::Instance()->OpenPopup<UIPopupReview>(); });
 //   }
 struct VisitSteps {
     // Behind the cover, until the town can be seen.
@@ -49,13 +50,14 @@ struct VisitSteps {
         "HouseLesson",
         "GambleLesson",
         "DailyMissionPopup",
-        "PlayerIsFree",
+        "LiveEvents",
         "Review",
         "RankingNotice",
         "PassStart",
         "Attendance",
         "ExpiredPack",
         "Icons",
+        "PlayerIsFree",
         "StoryAlbum",
         "CharacterStoryPopup",
         "QuestPopup",

@@ -1,7 +1,9 @@
 #include "game/platform/OutsideSettings.h"
 
+#include "engine/base/Device.h"
 #include "engine/net/Http.h"
 #include "game/platform/OutsideServices.h"
+#include "game/ui/ShortMessage.h"
 
 MEMBERS(OutsideSettings, adsKey, rewardedUnit, attributionKey, levelBoard, pages)
 
@@ -13,5 +15,9 @@ void OutsideSettings::Open(const std::string& page, const std::map<std::string, 
 }
 
 void OutsideSettings::OpenAddress(const std::string& address) {
-    OutsideServices::call("Device.open", {{"address", address}});
+    OutsideServices::call("Device.open", {{"address", address}}).Then(nullptr, [address](auto& opened) {
+        if (opened) return;
+        Device::SetClipboard(address);
+        ShortMessage::Refuse("no_browser");
+    });
 }

@@ -10,6 +10,8 @@ MEMBERS(SocialManager::User, id, name)
 
 static constexpr LoginPlatform games = LoginPlatform::GOOGLEGAMES;
 
+void SocialManager::InstanceCreated() { UserLevelManager::levelReached.Add(this, &SocialManager::ReportLevel); }
+
 Answer<SocialManager::User> SocialManager::SignIn(LoginPlatform platform, bool silent) {
     auto& local = LocalPreferences::Instance();
     constexpr const char* askedBefore = "GpgsSingInNo";
@@ -24,7 +26,9 @@ Answer<SocialManager::User> SocialManager::SignIn(LoginPlatform platform, bool s
         return user;
     });
     user.Then(this, [this, platform](auto& user) {
-        if (user && !user->id.empty()) users[platform] = *user;
+        if (!user || user->id.empty()) return;
+        users[platform] = *user;
+        ReportLevel(UserLevelManager::Instance().Level());
     });
     return user;
 }
@@ -33,6 +37,8 @@ const SocialManager::User* SocialManager::GetUser(LoginPlatform platform) const 
     auto user = users.find(platform);
     return user == users.end() ? nullptr : &user->second;
 }
+
+void SocialManager::ReportLevel(int level) { ReportScore(OutsideSettings::Instance().levelBoard, level); }
 
 void SocialManager::ReportScore(const std::string& board, int64_t score) {
     if (GetUser(games)) OutsideServices::call("Games.reportScore", {{"board", board}, {"score", score}});

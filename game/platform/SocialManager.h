@@ -24,5 +24,8 @@ public:
     void ShowLeaderBoard();
 
 private:
+    void InstanceCreated() override;
+    void ReportLevel(int level);
+
     std::map<LoginPlatform, User> users;
 };

@@ -7,17 +7,28 @@
 #include "game/core/TextHelper.h"
 #include "game/platform/KSPlugController.h"
 #include "game/platform/StandIns.h"
-#include "game/platform/ZelkRecords.h"
+#include "game/platform/ZelkManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
 
 #include <cmath>
 
-std::string TestStore::TokenFor(const std::string& payId, const std::string& transactionId,
-                                const std::string& productId) {
+static std::string Sign(const std::string& text) {
     static const std::string key =
         Content::ReadJson(Content::Path("settings", "ServerSettings.json")).at("testStoreKey").get<std::string>();
-    return Hex(HmacSha256(key, payId + "|" + transactionId + "|" + productId));
+    return Hex(HmacSha256(key, text));
+}
+
+std::string TestStore::TokenFor(const std::string& payId, const std::string& transactionId,
+                                const std::string& productId) {
+    return Sign(payId + "|" + transactionId + "|" + productId);
+}
+
+static std::string MemberOf(const std::string& provider, const std::string& user) {
+    return Sign(provider + "|" + user).substr(0, 32);
+}
+std::string TestStore::MemberFor(LoginPlatform platform, const std::string& user) {
+    return MemberOf(ZelkManager::ProviderOf(platform), user);
 }
 
 using Purchase = ZelkPurchaseSucess::Sucess;
@@ -129,8 +140,7 @@ static const StandIn login("Kestrune.LoginByProviderSNS", [](Json arguments, Ans
     auto& id = arguments["providerUserSrl"];
     const std::string user = id.is_null() ? Device::Id() : std::string(id);
     ZelkMembership membership;
-    membership.value.member = {Hex(Md5(std::string(arguments["provider"]) + "|" + user)), "127.0.0.1",
-                               Device::Country(), "1767225600000"};
+    membership.value.member = {MemberOf(arguments["provider"], user), "127.0.0.1", Device::Country(), "1767225600000"};
     membership.value.access_token = RandomLetters(32);
     answer.Give(WriteValue(membership));
     co_return;

@@ -55,7 +55,7 @@ void ZelkManager::Initialize() {
 
 std::string ZelkManager::GetAppId() const { return std::to_string(KestruneSettings::Instance().appId); }
 
-static std::string ProviderOf(LoginPlatform platform) {
+std::string ZelkManager::ProviderOf(LoginPlatform platform) {
     switch (platform) {
         case LoginPlatform::NONE:
             return "GUEST";

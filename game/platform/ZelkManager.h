@@ -19,6 +19,7 @@ public:
     // Without an account elsewhere he is a guest. Who he is goes to SystemUserSetting.
     Answer<ZelkMembership> Login(LoginPlatform platform, const std::string& userId);
     void Logout();
+    static std::string ProviderOf(LoginPlatform platform); // its name over there
 
     // A purchase isn't finished until the game says that the player has what he paid for.
     Answer<ZelkPurchaseSucess> Purchase(const std::string& productId, const std::string& userPayload);

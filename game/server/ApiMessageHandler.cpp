@@ -3,7 +3,6 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Culture.h"
 #include "engine/base/Device.h"
-#include "engine/net/Http.h"
 #include "game/core/SecurePreferences.h"
 #include "game/core/Singleton.h"
 
@@ -38,22 +37,17 @@ static Routine LosePatience(Answer<HttpAnswer> answer) {
     answer.Fail("It takes too long");
 }
 
-ApiMessageHandler::Call ApiMessageHandler::Prepare(const std::string& command, const std::string& request) {
-    const size_t hash = std::hash<std::string>()(command + request);
-    const auto before = inVain.extract(hash);
-    return {command, request, hash, before ? before.mapped() : RandomLetters(8)};
-}
-
-void ApiMessageHandler::Send(const Call& call, std::function<void(const std::string& data)> read,
+void ApiMessageHandler::Send(const std::string& command, const std::string& request, const std::string& name,
+                             std::function<void(const std::string& data)> read,
                              std::function<void(const ApiResult&)> done) {
     std::string address = AssetSingleton<ServerSettings>::Instance().address;
-    address += (address.find('?') == address.npos ? "?snr=" : "&snr=") + call.name;
-    auto body =
-        envelope->SealRequest({.store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
-                              {.cmd = call.command, .seed = ++seed, .aver = Device::Version(), .data = call.request});
-    const Answer<HttpAnswer> answer = HttpPost(address, body, "text/plain");
+    address +=
+        (address.find('?') == address.npos ? "?snr=" : "&snr=") + (name.empty() ? RandomLetters(8) : ForAddress(name));
+    auto body = envelope->SealRequest({.store = STORE_TYPE::GOOGLE, .uid = gameId, .token = token},
+                                      {.cmd = command, .seed = ++seed, .aver = Device::Version(), .data = request});
+    const Answer<HttpAnswer> answer = post(address, body);
     StartRoutine(LosePatience(answer));
-    answer.Then(this, [=, this, command = call.command](const Answer<HttpAnswer>& answer) {
+    answer.Then(this, [=, this](const Answer<HttpAnswer>& answer) {
         auto result = answer && answer->Succeeded() ? envelope->OpenAnswer(answer->body, read) : Failure(answer);
         if (!result.success) LogInfo("[ApiMessage] {}: {} - {}", command, result.code, result.message);
         done(result);

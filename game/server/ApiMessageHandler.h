@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/net/Http.h"
 #include "engine/scene/Answer.h"
 #include "engine/scene/Component.h"
+#include "game/core/Hook.h"
 #include "game/core/TimeManager.h"
 #include "game/server/Envelope.h"
 
@@ -19,22 +21,20 @@ struct ApiAnswer {
 //   else Explain(login->result);
 //
 // Whoever wants to repeat it or to tell the player does so himself. What was asked in vain may have been done all the
-// same, so it bears the same name when it is asked again, by which the server knows it.
+// same. What would then be counted twice, such as points, is asked again under the same name, by which the server knows
+// it.
 class ApiMessageHandler : public Component {
     COMPONENT(ApiMessageHandler, Component)
 
 public:
     template <class Request>
-    Answer<ApiAnswer<typename Request::Notify>> ApiMessageRequest(const Request& request) {
-        const Call call = Prepare(CommandOf(typeid(Request)), ToText(request));
+    Answer<ApiAnswer<typename Request::Notify>> ApiMessageRequest(const Request& request,
+                                                                  const std::string& name = "") {
         Answer<ApiAnswer<typename Request::Notify>> answer;
-        answer.Then(this, [this, hash = call.hash, name = call.name](auto& answer) {
-            if (answer->result.IsAway()) inVain.emplace(hash, name);
-        });
         auto arrived = std::make_shared<ApiAnswer<typename Request::Notify>>();
         auto read = [arrived](const std::string& data) { arrived->notify = FromText<typename Request::Notify>(data); };
         const TimeSpan sent = Uptime::Now().time;
-        Send(call, read, [=, this](const ApiResult& result) {
+        Send(CommandOf(typeid(Request)), ToText(request), name, read, [=, this](const ApiResult& result) {
             arrived->result = result;
             answer.Give(*arrived);
             // After those who asked. What the device has slept over is no news any more.
@@ -45,6 +45,10 @@ public:
         });
         return answer;
     }
+
+    // How messages travel.
+    inline static Hook<Answer<HttpAnswer>(const std::string& address, const std::string& body)> post =
+        [](auto& address, auto& body) { return HttpPost(address, body, "text/plain"); };
 
     // Hears of all that the server says, for the sake of its clock.
     Event<const BaseNotify&> onNotify;
@@ -70,14 +74,8 @@ private:
     };
 
     void Created() override;
-    struct Call {
-        std::string command, request;
-        size_t hash;
-        std::string name;
-    };
-    Call Prepare(const std::string& command, const std::string& request);
-    void Send(const Call& call, std::function<void(const std::string& data)> read,
-              std::function<void(const ApiResult&)> done);
+    void Send(const std::string& command, const std::string& request, const std::string& name,
+              std::function<void(const std::string& data)> read, std::function<void(const ApiResult&)> done);
     template <class Request, class Record>
     void Add(LogQueue<Record>& queue, Record record, std::vector<Record> Request::*list);
     template <class Request, class Record>
@@ -85,7 +83,6 @@ private:
 
     std::optional<Envelope> envelope;
     int seed = 0;
-    std::multimap<size_t, std::string> inVain; // the names of such calls, by their hash
     std::string gameId;
     std::optional<std::string> token;
 

@@ -40,7 +40,6 @@ void AppConfig::Init() {
 // What this version can't read of a set it does without.
 template <class Set>
 static void Read(Set& set, const AppConfigData& data) {
-    set = {};
     for (auto& [name, text] : data.Data)
         if (auto problem = ReadWhatFits([&] { SetMember(set, name, ParseJson(text)); }); !problem.empty())
             LogInfo("The server's {} can't be read: {}", name, problem);
@@ -58,8 +57,11 @@ Answer<bool> AppConfig::RequestAppConfigAsync() {
     network->ApiAppConfigAsync(versions).Then(network, [this, done](auto& answer) {
         if (answer->notify) {
             for (auto& [set, data] : answer->notify->Config) {
-                LocalPreferences::Instance().SetString(SavedAs(set), ToText(data));
                 Apply(set, data);
+                // What it doesn't name stays as it was.
+                AppConfigData all = data;
+                all.Data.merge(LocalPreferences::Instance().Read<AppConfigData>(SavedAs(set)).Data);
+                LocalPreferences::Instance().SetString(SavedAs(set), ToText(all));
             }
             LocalPreferences::Instance().Commit();
         }

@@ -1,8 +1,17 @@
 // How folders that know nothing of the server reach it.
 
+#include "engine/scene/UntilDone.h"
 #include "game/core/Features.h"
 #include "game/economy/GoodsManager.h"
 #include "game/server/NetworkManager.h"
+
+// All clocks stand still meanwhile. What comes later sets them right, too.
+static Routine AskForTime(std::function<void()> done) {
+    const auto time = NetworkManager::Instance()->ApiDateTime();
+    co_await UntilDone(time, 2);
+    if (time && time->notify) TimeManager::Instance().SetServerTime(time->notify->Now);
+    done();
+}
 
 static const bool connected = [] {
     // Without a server there is nobody to ask.
@@ -12,14 +21,7 @@ static const bool connected = [] {
         network ? network->UserDataUpdate(data, gameId, saveId, done)
                 : SaveDataManager::AcceptAll(data, gameId, saveId, done);
     });
-    SaveDataManager::isServerAway.Set([=] { return server() && !server()->IsOnline(); });
-    TimeManager::askForTime.Set([=](auto done) {
-        if (!server()) return done();
-        server()->ApiDateTime().Then(nullptr, [done](auto& answer) {
-            if (answer->notify) TimeManager::Instance().SetServerTime(answer->notify->Now);
-            done();
-        });
-    });
+    TimeManager::askForTime.Set([=](auto done) { server() ? void(server()->StartRoutine(AskForTime(done))) : done(); });
     AppEventLog::sent.Add([=](auto& name, auto& action, auto& parameters) {
         auto network = server();
         if (!network) return;

@@ -26,32 +26,44 @@ static constexpr double patience = 10; // of a player
 
 void NetworkManager::InstanceCreated() {
     handler = &object->Add<ApiMessageHandler>();
-    handler->onNotify.Add(this, [](const BaseNotify& notify) {
-        if (notify.Now != DateTime()) TimeManager::Instance().SetServerTime(notify.Now);
-    });
+    handler->onNotify.Add(this, [](const BaseNotify& notify) { TimeManager::Instance().SetServerTime(notify.Now); });
 }
 
 template <class Request>
-NetworkManager::AnswerTo<Request> NetworkManager::Ask(const Request& request) {
+NetworkManager::AnswerTo<Request> NetworkManager::Ask(const Request& request, const std::string& name) {
     if (!HasServer() || !SystemUserSetting::IsNetworkReachable()) {
         AnswerTo<Request> offline;
         offline.Give({{ErrorType::NetworkError, "There is no network"}, {}});
         return offline;
     }
-    auto answer = handler->ApiMessageRequest(request);
+    auto answer = handler->ApiMessageRequest(request, name);
     answer.Then(this, [this, asked = access](auto& answer) {
-        const bool isElsewhere = answer->result.Is(ErrorType::AuthenticationFail); // another device has it now
-        const bool isGone = answer->result.Is(ErrorType::NotExistsUser);           // of which the title tells
-        if ((!isElsewhere && !isGone) || asked.empty() || asked != access) return;
+        // Another device has it now.
+        if (!answer->result.Is(ErrorType::AuthenticationFail) || asked.empty() || asked != access) return;
         access.clear();
-        StartRoutine(StartOver(isElsewhere ? "networkerror_auth" : ""));
+        StartRoutine(StartOver("networkerror_auth"));
     });
     return answer;
 }
 
 template <class Request>
+NetworkManager::AnswerTo<Request> NetworkManager::AskBriefly(const Request& request, const std::string& name) {
+    const auto answer = Ask(request, name);
+    StartRoutine(LosePatience<Request>(answer));
+    return answer;
+}
+
+static const ApiResult silence(ErrorType::NetworkError, "The server is silent");
+
+template <class Request>
+Routine NetworkManager::LosePatience(AnswerTo<Request> answer) {
+    co_await UntilDone(answer, patience);
+    answer.Give({silence, {}});
+}
+
+template <class Request>
 NetworkManager::AnswerTo<Request> NetworkManager::Insist(const Request& request, const Manner& manner) {
-    if (manner.failure.empty() || !HasServer()) return Ask(request);
+    if (!HasServer()) return Ask(request);
     AnswerTo<Request> done;
     StartRoutine(InsistUntilAnswered(request, manner, done));
     return done;
@@ -60,9 +72,9 @@ NetworkManager::AnswerTo<Request> NetworkManager::Insist(const Request& request,
 static bool CanTell() { return UIManager::Instance() && !SceneManager::Instance()->IsSceneLoading(); }
 
 // A message would go with a scene that is about to change, and lie below what a new one opens first.
-static bool IsSettled() {
+static bool IsSettled(bool isHeldUp = false) {
     auto scene = GameManager::GetManager();
-    return CanTell() && scene && !scene->IsSceneChanging() && scene->Scheduler().IsIdle();
+    return CanTell() && scene && !scene->IsSceneChanging() && (isHeldUp || scene->Scheduler().IsIdle());
 }
 
 static std::optional<MaintenanceData> MaintenanceIn(const ApiResult& result) {
@@ -72,9 +84,10 @@ static std::optional<MaintenanceData> MaintenanceIn(const ApiResult& result) {
 
 // An answer that is what it is, however often one asks.
 template <class Request>
-static bool IsFinal(const ApiResult& result, bool hasLostAccess) {
-    const bool isLogin = std::is_same_v<Request, ApiAccountLoginRequest>;
-    return result.success || hasLostAccess || (isLogin && result.Is(ErrorType::NotExistsUser));
+static bool IsFinal(const ApiResult& result) {
+    constexpr bool isLogin = std::is_same_v<Request, ApiAccountLoginRequest>;
+    constexpr bool isDeletion = std::is_same_v<Request, ApiAccountDeleteRequest>;
+    return result.success || ((isLogin || isDeletion) && result.Is(ErrorType::NotExistsUser));
 }
 
 static ErrorType ErrorOf(const ApiResult& result) {
@@ -83,22 +96,29 @@ static ErrorType ErrorOf(const ApiResult& result) {
 
 template <class Request>
 Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, AnswerTo<Request> done) {
-    const bool wasOnline = IsOnline();
+    constexpr bool makesAccess =
+        std::is_same_v<Request, ApiAccountCreateRequest> || std::is_same_v<Request, ApiAccountLoginRequest>;
     const Ref<GameManager> scene = GameManager::GetManager();
-    AnswerTo<Request> asked = Ask(request);
+    AnswerTo<Request> asked;
     ApiAnswer<typename Request::Notify> answer;
-    for (bool again = true; again;) {
+    for (bool again = true, isSilent = false; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
+        if (!makesAccess && !IsOnline()) {
+            TryLogin();
+            co_await UntilDone(login, patience);
+        }
+        if (!isSilent) asked = Ask(request, manner.name); // or what is still under way would be done twice
         co_await UntilDone(asked, patience);
         cover.reset();
-        const bool isSilent = !asked.Done();
+        isSilent = !asked.Done();
         if (isSilent)
-            answer = {{ErrorType::NetworkError, "The server is silent"}, {}};
+            answer = {silence, {}};
         else
             answer = *asked;
 
-        again = !IsFinal<Request>(answer.result, wasOnline && !IsOnline());
+        if (isLeaving && !makesAccess) co_return void(isHeldUp = true);
+        again = !IsFinal<Request>(answer.result);
         if (again) co_await Until(CanTell);
         // Perhaps he has long gone on without, or the title tells him.
         if (!scene || (!manner.covers && answer.result.IsAway())) again = false;
@@ -116,7 +136,6 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
             }
             if (again && answer.result.Is(ErrorType::NotSupportVersion)) OutsideSettings::Open("store");
         }
-        if (again && !isSilent) asked = Ask(request); // or what is still under way would be done twice
     }
     asked.Give(answer); // unless it has come after all
     co_await asked;
@@ -142,13 +161,18 @@ Question NetworkManager::Explain(const ApiResult& result, const std::string& fai
 
 // Something has happened to the account that the scene can't go on with.
 Routine NetworkManager::StartOver(std::string reason) {
-    co_await Until(IsSettled);
-    if (!reason.empty()) {
-        const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText(reason) + "\n" +
-                                                                        TextHelper::GetText("restart_game"));
-        co_await isRead;
-        co_await Until(IsSettled);
-    }
+    isLeaving = true;
+    auto canLeave = [this] { return IsSettled(isHeldUp); };
+    co_await Until(canLeave);
+    const PlayersAnswer isRead =
+        UIManager::Instance()->ShowMessage(TextHelper::GetText(reason) + "\n" + TextHelper::GetText("restart_game"));
+    co_await isRead;
+    co_await Until(canLeave);
+    GoToTitle();
+}
+
+void NetworkManager::GoToTitle() {
+    isLeaving = isHeldUp = false;
     GameManager::GetManager()->GoIntro(false);
 }
 
@@ -168,6 +192,14 @@ void NetworkManager::UseAccess(const std::string& id, const std::string& token) 
     state++;
 }
 
+// What was played on it stays, for the next one.
+void NetworkManager::LeaveAccount() {
+    UseAccess(RandomLetters(16), "");
+    SystemUserSetting::Instance().ClearAccount();
+    SystemUserSetting::Instance().Save();
+}
+
+// Somebody new may begin, in the same language.
 void NetworkManager::ForgetAccount() {
     UseAccess(RandomLetters(16), "");
     LocalPreferences::Instance().CommitTogether([] {
@@ -182,6 +214,11 @@ void NetworkManager::ForgetAccount() {
     });
 }
 
+template <class Request>
+NetworkManager::AnswerTo<Request> NetworkManager::Knock(const Request& request, bool isTold, const char* failure) {
+    return isTold ? Insist(request, {.failure = failure, .covers = false}) : Ask(request);
+}
+
 // Or he might get two accounts.
 Routine NetworkManager::InTurn(Routine next) {
     const RoutineHandle before = login;
@@ -191,11 +228,11 @@ Routine NetworkManager::InTurn(Routine next) {
 
 Answer<ErrorType> NetworkManager::ApiAccountCreate() {
     Answer<ErrorType> done;
-    login = StartRoutine(InTurn(Create({.failure = "networkerror_createID", .covers = false}, done)));
+    login = StartRoutine(InTurn(Create(true, done)));
     return done;
 }
 
-Routine NetworkManager::Create(Manner manner, Answer<ErrorType> done) {
+Routine NetworkManager::Create(bool isTold, Answer<ErrorType> done) {
     if (auto& setting = SystemUserSetting::Instance(); !setting.GetGameId().empty() && !setting.GetToken().empty()) {
         done.Give(ErrorType::Successed);
         co_return;
@@ -203,7 +240,7 @@ Routine NetworkManager::Create(Manner manner, Answer<ErrorType> done) {
     const bool wasLost = SystemUserSetting::Instance().IsAccountLost();
     const ApiAccountCreateRequest request{Device::System(), Device::Model(), LanguageAndCountry(),
                                           Device::UtcOffset().Hours()};
-    const auto answer = co_await Insist(request, manner);
+    const auto answer = co_await Knock(request, isTold, "networkerror_createID");
     if (answer->notify) {
         auto& setting = SystemUserSetting::Instance();
         setting.SetGameId(answer->notify->GameID);
@@ -222,14 +259,14 @@ Routine NetworkManager::Create(Manner manner, Answer<ErrorType> done) {
 
 Answer<ErrorType> NetworkManager::ApiAccountLogin() {
     Answer<ErrorType> done;
-    login = StartRoutine(InTurn(Login({.failure = "networkerror_login", .covers = false}, done)));
+    login = StartRoutine(InTurn(Login(true, done)));
     return done;
 }
 
-Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
+Routine NetworkManager::Login(bool isTold, Answer<ErrorType> done) {
     access.clear(); // it ends as soon as the server hears of this one
     auto& setting = SystemUserSetting::Instance();
-    co_await Create(manner, {});
+    co_await Create(isTold, {});
     if (setting.GetGameId().empty()) {
         done.Give(ErrorType::NetworkError);
         co_return;
@@ -237,7 +274,7 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
     const ApiAccountLoginRequest request{
         setting.GetGameId(), setting.GetZelkMemberId(), setting.GetToken(),          Device::System(),
         Device::Model(),     LanguageAndCountry(),      Device::UtcOffset().Hours(), deepLink};
-    const auto answer = co_await Insist(request, manner);
+    const auto answer = co_await Knock(request, isTold, "networkerror_login");
     if (answer->notify) {
         deepLink.clear();
         setting.SetGameId(answer->notify->GameID);
@@ -246,31 +283,68 @@ Routine NetworkManager::Login(Manner manner, Answer<ErrorType> done) {
         setting.SetCreateAccountTime(answer->notify->Create);
         setting.Save();
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
+        // Only the first save can be refused, because another device has come further. So the player had better hear of
+        // it now.
         SaveDataManager::Instance().SendAllAgain();
+        const Answer<bool> isSaved;
+        SaveDataManager::Instance().ServerSave([isSaved](bool success) { isSaved.Give(success); });
+        co_await isSaved;
     }
     done.Give(ErrorOf(answer->result));
-    if (!answer->result.Is(ErrorType::NotExistsUser)) co_return;
-    // The title tells him, and makes room for a new one.
-    if (SceneManager::Instance()->CurrentScene() != SceneManager::title) co_await StartOver("");
+    if (answer->result.Is(ErrorType::NotExistsUser)) co_await GiveUp();
+}
+
+void NetworkManager::TryLogin() {
+    if (login.Done()) login = StartRoutine(Login(false, {}));
+}
+
+// The account was deleted. What is on this device may be all that is left of a town, so he decides what becomes of it.
+Routine NetworkManager::GiveUp() {
+    isLeaving = true;
+    auto canLeave = [this] { return IsSettled(isHeldUp); };
+    co_await Until(canLeave);
+    Question question(TextHelper::GetText("networkerror_not_exist_ID"), "begin_anew");
+    question.no = "keep_town";
+    const PlayersAnswer beginsAnew = UIManager::Instance()->Ask(question);
+    co_await beginsAnew;
+    beginsAnew ? ForgetAccount() : LeaveAccount();
+    co_await Until(canLeave);
+    GoToTitle();
 }
 
 Answer<bool> NetworkManager::ApiAccountDelete() {
-    const auto answer = Insist(ApiAccountDeleteRequest{SystemUserSetting::Instance().GetGameId()},
-                               {.failure = "networkerror_deleteID", .repeats = false});
-    answer.Then(this, [this](auto& answer) {
-        if (answer->result.success) ForgetAccount();
-    });
-    return Succeeded(answer);
+    return Insist(ApiAccountDeleteRequest{SystemUserSetting::Instance().GetGameId()},
+                  {.failure = "networkerror_deleteID", .repeats = false})
+        .Read([this](auto& answer) {
+            // Perhaps it went the first time, and the answer got lost.
+            const bool isGone = answer.result.success || answer.result.Is(ErrorType::NotExistsUser);
+            if (isGone) ForgetAccount();
+            return isGone;
+        });
 }
 
 Answer<bool> NetworkManager::ApiAccountPlatformSync(PLATFORM_TYPE platform, const std::string& platformId) {
     Answer<bool> done;
-    StartRoutine(Link({SystemUserSetting::Instance().GetGameId(), platform, platformId}, done));
+    StartRoutine(Link({"", platform, platformId}, done));
     return done;
 }
 
 Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool> done) {
     const Manner manner{"networkerror_platforsync"};
+    // By that the server knows who he is over there.
+    const Answer<ErrorType> isKnown;
+    login = StartRoutine(InTurn(Login(false, isKnown)));
+    {
+        const ProgressCover cover;
+        co_await UntilDone(isKnown, patience);
+    }
+    if (!isKnown || *isKnown != ErrorType::Successed) {
+        const ApiResult failure(isKnown ? *isKnown : ErrorType::NetworkError, "");
+        const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(Explain(failure, manner.failure).text);
+        co_await isRead;
+        co_return done.Give(false);
+    }
+    request.GameID = SystemUserSetting::Instance().GetGameId(); // he may just have got it
     const auto link = co_await Insist(request, manner);
     if (!link->notify || link->notify->Apply) {
         done.Give(link->notify.has_value());
@@ -331,24 +405,18 @@ void NetworkManager::UserDataUpdate(const SaveDataManager::Texts& data, const st
                                     SaveDataManager::Done done) {
     if (IsOnline()) return void(StartRoutine(Save({gameId, saveId, data}, std::move(done))));
     // Perhaps with the next save.
-    if (login.Done()) login = StartRoutine(Login({}, {}));
+    TryLogin();
     done(false);
 }
 
 Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done) {
-    auto scene = GameManager::GetManager();
-    const bool isAwaited = scene && scene->IsSceneChanging();
-    const int before = state;
-    std::optional<ProgressCover> cover;
-    if (isAwaited) cover.emplace();
-    auto isMyTurn = [this, end = Time::realNow + patience] { return !isSaving || Time::realNow > end; };
+    const int number = ++saves, before = state;
+    auto isMyTurn = [=, this] { return !isSaving || number != saves; };
     co_await Until(isMyTurn);
-    if (isSaving && isAwaited) access.clear(); // he goes on without the server
-    if (isSaving || state != before) co_return done(false);
+    // A newer one has all of it, too.
+    if (number != saves || state != before) co_return done(false);
     isSaving = true;
-    cover.reset();
-    const Manner manner{isAwaited ? "networkerror_datasave" : ""};
-    const auto answer = co_await Insist(request, manner);
+    const auto answer = co_await Ask(request);
     // Another device has come further, so its progress takes the place of this one's, as a whole.
     const bool isReplaced = answer->notify && !answer->notify->Apply;
     if (isReplaced) {
@@ -356,21 +424,16 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
         TakeOver(*answer->notify);
     }
     isSaving = false;
-
-    if (!answer->notify) {
-        if (isAwaited) access.clear(); // he'd rather go on without the server
-        done(false);
-        co_return;
-    }
-    if (!isReplaced) {
-        SystemUserSetting::Instance().SetLastSaveId(answer->notify->SID); // is kept with the next save
-    } else if (isAwaited) {
+    if (isReplaced && SceneManager::Instance()->CurrentScene() == SceneManager::title) {
         const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("datasync_complete"));
         co_await isRead;
-    } else {
+    } else if (isReplaced) {
         StartRoutine(StartOver("datasync_complete"));
+    } else if (answer->notify) {
+        SystemUserSetting::Instance().SetLastSaveId(answer->notify->SID); // is kept with the next save
     }
-    done(true);
+    if (answer->result.Is(ErrorType::NotExistsUser)) access.clear(); // the next login tells him
+    done(answer->notify.has_value());
     if (state != before) SaveDataManager::Instance().SendAllAgain(); // what is the same in both, too
 }
 
@@ -382,24 +445,16 @@ void NetworkManager::TakeOver(const ApiAccountDataListUpdateNotify& progress) {
 
 // The ranking.
 
-Answer<bool> NetworkManager::SetAddPoint(int round, int point1, int point2) {
+Answer<bool> NetworkManager::SetAddPoint(int round, int point1, int point2, const std::string& name) {
     return Succeeded(Insist(ApiRankBoardSetPointRequest{rankBoard, round, handler->GetGameID(), point1, point2},
-                            {"networkerror_rankingpoint"}));
+                            {.failure = "networkerror_rankingpoint", .name = name}));
 }
 
-Answer<bool> NetworkManager::SetAddPointList(int round, const std::vector<int>& points, bool force) {
+Answer<bool> NetworkManager::SetAddPointList(int round, const std::vector<int>& points, bool force,
+                                             const std::string& name) {
     const ApiRankBoardSetPointListRequest request{rankBoard, round, handler->GetGameID(), points};
-    if (force) return Succeeded(Insist(request, {"networkerror_rankingpoint"}));
-    AnswerTo<ApiRankBoardSetPointListRequest> done;
-    StartRoutine(AskOnceReachable(request, done));
-    return Succeeded(done);
-}
-
-template <class Request>
-Routine NetworkManager::AskOnceReachable(Request request, AnswerTo<Request> done) {
-    co_await Until(SystemUserSetting::IsNetworkReachable);
-    const auto answer = co_await Ask(request);
-    done.Give(*answer);
+    return Succeeded(force ? Insist(request, {.failure = "networkerror_rankingpoint", .name = name})
+                           : AskBriefly(request, name));
 }
 
 Answer<bool> NetworkManager::SetNickName(int round, const std::string& name, int kind) {
@@ -414,22 +469,23 @@ Answer<bool> NetworkManager::SetRankLeave(int round) {
 
 Answer<RankBoardStateResult> NetworkManager::SetRankBoardSetState(int round, int state, const std::string& custom,
                                                                   bool force) {
-    return Insist(ApiRankBoardSetStateRequest{rankBoard, round, handler->GetGameID(), state, custom},
-                  {.failure = force ? "networkerror_grouprewardcustom" : "", .repeats = false})
-        .Read([](auto& answer) {
-            if (answer.result.success) return RankBoardStateResult::SUCCESS;
-            const bool isUnknown = answer.result.code >= 2001 && answer.result.code <= 2999;
-            return isUnknown ? RankBoardStateResult::NO_EXIST_INFO : RankBoardStateResult::FAIL;
-        });
+    const ApiRankBoardSetStateRequest request{rankBoard, round, handler->GetGameID(), state, custom};
+    const auto answer =
+        force ? Insist(request, {.failure = "networkerror_grouprewardcustom", .repeats = false}) : AskBriefly(request);
+    return answer.Read([](auto& answer) {
+        if (answer.result.success) return RankBoardStateResult::SUCCESS;
+        const bool isUnknown = answer.result.code >= 2001 && answer.result.code <= 2999;
+        return isUnknown ? RankBoardStateResult::NO_EXIST_INFO : RankBoardStateResult::FAIL;
+    });
 }
 
 Answer<ApiAnswer<ApiRankBoardGroupNotify>> NetworkManager::GetRankBoardGroup(int round, bool force) {
-    return Insist(ApiRankBoardGroupRequest{rankBoard, round, handler->GetGameID()},
-                  {force ? "networkerror_rankinglist" : ""});
+    const ApiRankBoardGroupRequest request{rankBoard, round, handler->GetGameID()};
+    return force ? Insist(request, {"networkerror_rankinglist"}) : AskBriefly(request);
 }
 
 Answer<ApiAnswer<ApiRankBoardInfoNotify>> NetworkManager::GetRankBoardInfo() {
-    return Ask(ApiRankBoardInfoRequest{rankBoard});
+    return AskBriefly(ApiRankBoardInfoRequest{rankBoard});
 }
 
 // What features ask.

@@ -76,8 +76,9 @@ Answer<bool> PostBoxManager::FetchPostsAsync() {
         if (isHis) {
             serverPosts.clear();
             for (auto& post : answer->notify->PostBoxList) serverPosts.push_back({.data = post});
+            // By the server's clock, if it says so: the device's may be months ahead by mistake.
             for (auto list : {&db->additionalPostBoxDataList, &db->removedAdditionalPostBoxDataList})
-                std::erase_if(*list, [](auto& post) { return post.data.Expired.AddMonths(3) < Now(); });
+                std::erase_if(*list, [&](auto& post) { return post.data.Expired.AddMonths(3) < answer->notify->Now; });
             mailChanged(HasReceivablePost());
         }
         done.Give(isHis);

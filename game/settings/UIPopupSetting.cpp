@@ -26,11 +26,11 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupSetting, music, effects, vibration, notification, hint, language, userName, gameId, signinGroup,
-         logoutGroup, friends, otherGames, consentReset, OnClickLanguage, OnClickLeaderBoard, OnClickSignIn,
+         logoutGroup, friendsReward, otherGames, consentReset, OnClickLanguage, OnClickLeaderBoard, OnClickSignIn,
          OnClickLogOut, OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp, OnClickSupport,
          OnClickConsentReset, OnClickTerms, OnClickPrivacy, OnClickDelete)
 
-static constexpr int friendsReward = 300;
+static constexpr int helloCoins = 300; // for the first visit to one of the places
 
 static PlayersAnswer Say(const std::string& text) { return UIManager::Instance()->ShowMessage(text); }
 static LanguageType Language() { return LanguageManager::Instance().GetLanguage(); }
@@ -143,12 +143,8 @@ void UIPopupSetting::OnClickCopy() {
 }
 
 void UIPopupSetting::ShowFriends() {
-    const bool hasReward = !UserInfoSaveData::Instance().GetCommunityReward();
-    for (SceneObject* place : friends->Children()) {
-        place->Find("Content/Reward")->SetActive(hasReward);
-        place->Find("Content/Reward/Count")->Get<Label>()->text =
-            NumberFormatHelper::Format(friendsReward, NumberFormatKind::Plus);
-    }
+    friendsReward->SetActive(!UserInfoSaveData::Instance().GetCommunityReward());
+    friendsReward->Find("Count")->Get<Label>()->text = NumberFormatHelper::Format(helloCoins, NumberFormatKind::Plus);
 }
 
 void UIPopupSetting::VisitFriends(const std::string& page) {
@@ -158,8 +154,8 @@ void UIPopupSetting::VisitFriends(const std::string& page) {
     SaveDataManager::Instance().SaveTogether([&] {
         ShopPost post{.id = fmt::format("community_reward_{}", TimeManager::Instance().GetNow().Date().ticks),
                       .titleKey = "community_reward",
-                      .days = 1};
-        post.rewards.goods = {{UserGoodsKind::Coin, friendsReward}};
+                      .days = 30}; // a newcomer has no post box yet
+        post.rewards.goods = {{UserGoodsKind::Coin, helloCoins}};
         user.SetCommunityReward(ShopHooks::post(post));
     });
     UILayoutControl::SetDirtyLayout();

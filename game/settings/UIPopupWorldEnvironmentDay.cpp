@@ -9,6 +9,7 @@
 #include "game/platform/OutsideSettings.h"
 #include "game/server/Protocol.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 REGISTER(UIPopupWorldEnvironmentDay, OnClickGo)
 
@@ -18,10 +19,11 @@ static bool IsCampaignOn() {
 }
 
 VISIT_STEP(EnvironmentDay) {
-    auto& user = UserInfoSaveData::Instance();
-    if (!IsCampaignOn() || user.GetEnvironmentDayShown() || !Features::isQuestCleared("Q_001_05")) co_return;
-    co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupWorldEnvironmentDay>());
-    user.SetEnvironmentDayShown(true);
+    if (!IsCampaignOn() || UserInfoSaveData::Instance().GetEnvironmentDayShown() || !Features::isQuestCleared("Q_001_05")) co_return;
+    co_await Unasked::Show([] {
+        UserInfoSaveData::Instance().SetEnvironmentDayShown(true);
+        return UIManager::Instance()->OpenPopup<UIPopupWorldEnvironmentDay>();
+    });
 }
 
 void UIPopupWorldEnvironmentDay::OnClickGo() {

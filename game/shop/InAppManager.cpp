@@ -205,8 +205,7 @@ bool InAppManager::Hand(const Payment& payment) {
                                        prices->CurrencyCode(), payment.transaction_id);
     SaveDataManager::Instance().ServerSave([payment](bool isSafe) {
         // The server's copy may have taken the place of this one. Then the payment comes again.
-        if (isSafe && !SaveDataManager::isServerAway() && Shop().GetUserPurchaseInfo(payment.transaction_id))
-            Finish(payment);
+        if (isSafe && Shop().GetUserPurchaseInfo(payment.transaction_id)) Finish(payment);
     });
     return isNew;
 }

@@ -5,6 +5,7 @@
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 REGISTER(UILayoutPackIcon, popupPackType, shopGroupId, title, timer, OnClickLayoutChild)
 REGISTER(UILayoutPackSupport, timer, OnClickLayoutChild)
@@ -55,10 +56,10 @@ void UILayoutGridRowDiscountIcon::AfterVisible() {
 
 // Something new in a column shows itself once.
 VISIT_STEP(Icons) {
-    auto ui = UIManager::Instance();
-    for (auto column : ui->object->AllBelow<UILayoutControl>())
-        if (column->ShowNewChildPopup()) {
-            co_await WaitForPopupClose(ui->GetTopPopup());
-            co_return;
-        }
+    co_await Unasked::Show([]() -> UIPopupBase* {
+        auto ui = UIManager::Instance();
+        for (auto column : ui->object->AllBelow<UILayoutControl>())
+            if (column->ShowNewChildPopup()) return ui->GetTopPopup();
+        return nullptr;
+    });
 }

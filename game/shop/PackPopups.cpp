@@ -10,6 +10,7 @@
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UILayoutControl.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 REGISTER(UIPopupPackBase, packs, seller, words)
 
@@ -95,12 +96,13 @@ void UIPopupPackBase::Destroyed() {
 VISIT_STEP(ExpiredPack) {
     const ShopInfo* last = Shop().GetExpiredSupportPackShopInfo();
     if (!Shop().IsExpiredSupportPack() || !last || !UIPopupPackBase::MayOpenItself()) co_return;
-    const std::string name = last->GetName();
-    Shop().SeenExpiredSupportPacks();
-    auto popup = UIPopupPackBase::OpenSupport();
-    if (!popup) co_return;
-    popup->SetWords(TextHelper::GetFormatText("pack_expiration_text", name));
-    co_await WaitForPopupClose(popup);
+    const std::function<UIPopupBase*()> open = [name = last->GetName()] {
+        Shop().SeenExpiredSupportPacks();
+        auto popup = UIPopupPackBase::OpenSupport();
+        if (popup) popup->SetWords(TextHelper::GetFormatText("pack_expiration_text", name));
+        return popup;
+    };
+    co_await Unasked::Show(open);
 }
 
 // Rows for the board are sold where they are missing.

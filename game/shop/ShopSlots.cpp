@@ -5,7 +5,6 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
-#include "game/core/UITimeText.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/RewardIcons.h"
@@ -14,7 +13,6 @@
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
 
-REGISTER(UIChip, label, clock)
 REGISTER(UIPackSlotItem, goodsIcon, countText, infoObj, plate, OnClick)
 REGISTER(UIShopSlotBase, buyButton, OnClickBtnBuy)
 REGISTER(UIShopSlotProduct, root, later, ware, btnFreeNoti, fact, mark, discount, struck, laterText, laterLock,
@@ -22,27 +20,6 @@ REGISTER(UIShopSlotProduct, root, later, ware, btnFreeNoti, fact, mark, discount
 REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, daily, background)
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
-
-void UIChip::Say(const std::string& text) {
-    if (auto counting = object->Get<UITimeText_LeftSeconds>()) counting->Stop();
-    label->text = text;
-    object->SetActive(!text.empty());
-}
-
-void UIChip::CountTo(DateTime end, Callback<> over) {
-    const bool isAhead = end > TimeManager::Instance().GetNow();
-    Say(isAhead ? " " : "");
-    if (!isAhead) return;
-    auto show = [this](double left) {
-        label->text = clock ? TimeFormatter::ToClockText(left) : TimeFormatter::ToShortText(left);
-    };
-    show((end - TimeManager::Instance().GetNow()).TotalSeconds());
-    const DateTime after = end + TimeSpan{1}; // most offers still hold in their last moment
-    object->GetOrAdd<UITimeText_LeftSeconds>().Initialization(after, show, [this, over] {
-        Say("");
-        over();
-    });
-}
 
 static std::string PackIcon(ShopGoodsType goods, int count, const std::string& blockID) {
     switch (goods) {

@@ -5,21 +5,8 @@
 #include "engine/ui/Label.h"
 #include "game/shop/UIPopupStall.h"
 #include "game/ui/UIButtonController.h"
+#include "game/ui/UIChip.h"
 #include "game/ui/Widgets.h"
-
-// A short fact on a plate of its own. It is there only while it has something to say.
-class UIChip : public Component {
-    COMPONENT(UIChip, Component)
-
-public:
-    void Say(const std::string& text);
-    // How long it is until then. Without a time ahead it isn't there.
-    void CountTo(DateTime end, Callback<> over = {});
-
-private:
-    Ref<Label> label;
-    bool clock = false; // "07:41:09" instead of "7h 41m"
-};
 
 // A thing that one gets, and how much of it. It bears a small i if a touch tells more.
 class UIPackSlotItem : public Component {

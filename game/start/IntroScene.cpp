@@ -47,6 +47,7 @@ void IntroScene::Started() {
     }
     const LanguageType language = LanguageManager::Instance().GetLanguage();
     for (SceneObject* reading : titleLogoActivate->Children()) reading->SetActive(reading->name == NameOf(language));
+    hasTown = UserInfoSaveData::Instance().GetRetentionDay() > 0;
     ShowAccount();
     StartRoutine(ShowLogo());
     startUp = StartRoutine(StartUp());
@@ -71,12 +72,13 @@ Routine IntroScene::StartUp() {
     co_await Begin("title_friends", &IntroScene::FindFriends);
     co_await Begin("title_login", &IntroScene::LogIn);
     co_await WaitForAll();
-    ShopInfoManager::Instance().VersionMigration();
-    UserInfoSaveData::Instance().CheckRetention();
+    // Whatever fails here, the player gets in.
+    Contain("Renewing the shop", [] { ShopInfoManager::Instance().VersionMigration(); });
+    Contain("Counting the days", [] { UserInfoSaveData::Instance().CheckRetention(); });
     co_await Until([this] { return !logoBG->Active(); });
     co_await Begin("title_town", &IntroScene::AskToRemind);
     co_await WaitForAll();
-    co_await Until([this] { return logoFinished && name->IsPainted(); });
+    co_await Until([this] { return logoFinished && name->IsPainted() && !UIManager::Instance()->IsOpenPopup(); });
     co_await ShowFilm();
     GameManager::GetManager()->GoOutGame();
 }
@@ -114,9 +116,14 @@ std::string IntroScene::Missing() const {
     return names;
 }
 
-// Names all who don't answer in one question, after the logo. The player may go on without them.
+// Names all who don't answer in one question, after the logo. The player may go on without them. Who has a town already
+// needs nobody's leave to go there, and what is late finds him.
 Routine IntroScene::WaitForAll() {
     auto& ui = *UIManager::Instance();
+    if (hasTown) {
+        for (Task& task : tasks) task.running.Stop();
+        co_return;
+    }
     for (; !Missing().empty(); co_await NextFrame()) {
         if (logoBG->Active() || silence < (isRefused ? 1 : 10)) continue;
         auto text = [this] { return TextHelper::GetFormatText("title_no_answer", Missing()); };
@@ -179,14 +186,7 @@ Routine IntroScene::Knock() {
     co_await LogInToPlatform(isKnown);
     if (isTurnedAway) co_return;
     const auto result = co_await NetworkManager::Instance()->ApiAccountLogin();
-    if (*result == ErrorType::NotExistsUser) {
-        startUp.Stop(); // he may have gone on while nobody answered
-        const PlayersAnswer isRead =
-            UIManager::Instance()->ShowMessage(TextHelper::GetText("networkerror_not_exist_ID"));
-        co_await isRead;
-        NetworkManager::Instance()->ForgetAccount();
-        co_return SceneManager::Instance()->SceneLoad(SceneManager::title);
-    }
+    if (*result == ErrorType::NotExistsUser) co_return startUp.Stop(); // he is asked what becomes of his town
     ShowAccount();
     AppServicesManager::Instance()->SetUserId(SystemUserSetting::Instance().GetGameId());
     isRefused = !isKnown || (NetworkManager::HasServer() && *result == ErrorType::NetworkError);

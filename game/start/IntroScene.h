@@ -41,6 +41,7 @@ private:
     Ref<SceneObject> logoBG, VelmothlogoImage;
     Ref<SceneObject> titleLogoActivate; // how the name is read where there are other letters, by language
     Ref<SceneObject> film;              // how it all began; it goes by itself
+    bool hasTown = false;               // from an earlier start
     bool logoFinished = false;
     RoutineHandle startUp;
     std::vector<Task> tasks;

@@ -10,6 +10,7 @@
 #include "game/town/quests/StoryVisit.h"
 #include "game/town/quests/UIPopupQuestInfo.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 REGISTER(OutGameManager, GoInGame, OpenPopupQuestInfo)
 
@@ -66,7 +67,20 @@ void OutGameManager::Started() {
 void OutGameManager::Enqueue(const std::vector<std::string>& steps, std::optional<int> priority) {
     for (auto& name : steps)
         if (auto step = VisitSteps::known.find(name); step != VisitSteps::known.end())
-            Scheduler().Enqueue(step->second, name, priority);
+            Scheduler().Enqueue([this, step] { return TakeTurn(step->first, step->second()); }, name, priority);
+}
+
+// A step that waits for a server, or for whatever else can't be seen, doesn't hold up the others.
+Routine OutGameManager::TakeTurn(std::string name, Routine step) {
+    constexpr double patience = 5;
+    const RoutineHandle turn = StartRoutine(Contain("The step " + name, std::move(step)));
+    for (double since = Time::now; !turn.Done(); co_await NextFrame()) {
+        const bool isCovered = SceneManager::Instance()->IsCovered() && !SceneManager::Instance()->isWait;
+        if (isCovered || !Unasked::IsFree()) since = Time::now;
+        if (Time::now - since < patience) continue;
+        LogWarning("The step {} takes long, so the others go on", name);
+        break;
+    }
 }
 
 bool OutGameManager::PlayBGM() {

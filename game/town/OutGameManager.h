@@ -28,4 +28,5 @@ private:
     void RegisterModules() override;
     void Started() override;
     void Enqueue(const std::vector<std::string>& steps, std::optional<int> priority = {});
+    Routine TakeTurn(std::string name, Routine step);
 };

@@ -40,14 +40,6 @@ Routine GuideToBoard(TutorialPlayer& stage) {
     co_await stage.GuideWhile(show);
 }
 
-// Then the town celebrates, and somebody has the next wish.
-Routine GuideToNextQuest(TutorialPlayer& stage) {
-    co_await GuideToFinish(stage);
-    stage.Rest();
-    co_await Until([] { return Wishes() || GameManager::GetManager()->Scheduler().IsIdle(); });
-    if (Wishes()) co_await GuideToBoard(stage);
-}
-
 } // namespace
 
 LESSON(TutorialDataGoInGame, .canSkip = false) {
@@ -69,20 +61,25 @@ LESSON(TutorialDataGetReward, .canSkip = false) {
 
 LESSON(TutorialDataMerge2End, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_2_END);
-    co_await GuideToNextQuest(stage);
+    co_await GuideToFinish(stage);
 }
+
+LESSON(TutorialDataGoInGame3, .canSkip = false) { co_await GuideToBoard(stage); }
 
 LESSON(TutorialDataMerge3End, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_3_END);
-    co_await GuideToNextQuest(stage);
+    co_await GuideToFinish(stage);
 }
+
+LESSON(TutorialDataGoInGame4, .canSkip = false) { co_await GuideToBoard(stage); }
 
 LESSON(TutorialDataMerge4End, .canSkip = false) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_4_END);
     co_await GuideToFinish(stage); // then the shop opens, which has a lesson of its own
 }
 
-// With the wishes of the first quests comes what to do about them.
+// With the wishes of the first quests comes what to do about them. No lesson waits for the visit's steps, since those
+// wait for lessons.
 static void TeachWishes() {
     struct Lessons {
         const Lesson *ready, *open;
@@ -90,8 +87,8 @@ static void TeachWishes() {
     static const std::map<std::string, Lessons> lessons{
         {"Q_001_01", {&TutorialDataGoOutGame, &TutorialDataGoInGame}},
         {"Q_001_02", {&TutorialDataMerge2End, &TutorialDataGetReward}},
-        {"Q_001_03", {&TutorialDataMerge3End, nullptr}},
-        {"Q_001_04", {&TutorialDataMerge4End, nullptr}},
+        {"Q_001_03", {&TutorialDataMerge3End, &TutorialDataGoInGame3}},
+        {"Q_001_04", {&TutorialDataMerge4End, &TutorialDataGoInGame4}},
     };
     auto quest = QuestManager::Instance().GetCurrentQuest();
     if (!quest || !Wishes() || !lessons.contains(quest->questID)) return;

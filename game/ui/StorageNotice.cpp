@@ -1,4 +1,4 @@
-#include "game/core/IntroGameManager.h"
+#include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
@@ -25,8 +25,7 @@ static Routine Tell(GameManager* scene) {
 }
 
 static void TellSoon() {
-    auto scene = GameManager::GetManager();
-    if (scene && !GameManager::GetManager<IntroGameManager>()) scene->StartRoutine(Tell(scene));
+    if (auto scene = GameManager::GetManager()) scene->StartRoutine(Tell(scene));
 }
 
 static const bool connected = [] {

@@ -148,6 +148,7 @@ TEST_F(LayoutTest, MistakesNameTheirPlaceAndWhatWouldFit) {
         {"<object><Neighbour age='1.7'/></object>", {"age=\"1.7\"", "whole number"}},
         {"<object at='nan 0'/>", {"at=\"nan 0\"", "two numbers"}},
         {"<object>\n<object repeat='abc'/></object>", {":2:", "repeat=\"abc\"", "number"}},
+        {"<object><object repeat='3' at='0 0, 9 0'/></object>", {"2 places"}},
         {"<object/>\n<object/>", {":2:", "one element"}},
         {"<object><Neighbour mood='Angry'/></object>", {"Calm, Merry"}},
         {"<object><Neighbour tint='#12'/></object>", {"#RRGGBB"}},

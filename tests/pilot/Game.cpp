@@ -3,9 +3,9 @@
 #include "engine/base/Contain.h"
 #include "engine/base/Device.h"
 #include "engine/base/Preferences.h"
-#include "game/core/VisitSteps.h"
 #include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
+#include "game/ui/Unasked.h"
 #include "server/LocalServer.h"
 #include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
@@ -60,11 +60,10 @@ void Game::Run() {
     try {
         Store(saved);
         SeenTheFilm();
-        VisitSteps::known.erase("Icons");                      // what is new doesn't open by itself
+        Unasked::isWanted.Set([] { return false; });           // unless the play says "unasked"
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
         StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
         const auto server = LocalServer::BringAlong();
-        if (server) server->server.clock = [] { return DateTime{Uptime::Now().time.ticks, DateTime::Kind::Utc}; };
         Pilot pilot(start, time, clockAhead);
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {

@@ -5,6 +5,7 @@
 #include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
+#include "game/ui/Unasked.h"
 #include "tests/pilot/Newcomer.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
@@ -12,6 +13,9 @@
 // From now on, until the game ends, the player is taught.
 static const Command lessons("lessons",
                              [](Pilot&, Words&) { TutorialManager::isTeaching.SetForThisRun([] { return true; }); });
+
+// From now on things open that he hasn't asked for: events, offers.
+static const Command unasked("unasked", [](Pilot&, Words&) { Unasked::isWanted.SetForThisRun([] { return true; }); });
 
 // As if he had had these lessons, and no others.
 static const Command learned("learned", [](Pilot&, Words& words) {

@@ -30,8 +30,8 @@ protected:
         EXPECT_EQ(notify.Now, result.success ? now : DateTime());
         return {result.code, notify};
     }
-    int Login(Phone& phone) {
-        auto [code, notify] = Ask(phone, ApiAccountLoginRequest{.GameID = phone.id, .TokenRefresh = phone.refresh});
+    int Login(Phone& phone, const std::string& member = "") {
+        auto [code, notify] = Ask(phone, ApiAccountLoginRequest{phone.id, member, phone.refresh});
         if (code == 0) phone.access = notify.TokenAccess;
         return code;
     }
@@ -44,7 +44,9 @@ protected:
     auto Save(const Phone& phone, int sid, std::map<std::string, std::string> data) {
         return Ask(phone, ApiAccountDataListUpdateRequest{phone.id, sid, std::move(data)});
     }
-    auto Link(const Phone& phone, const std::string& user) {
+    // The player is that user over there, too.
+    auto Link(Phone& phone, const std::string& user) {
+        Login(phone, TestStore::MemberFor(LoginPlatform::GOOGLE, user));
         return Ask(phone, ApiAccountPlatformSyncRequest{phone.id, PLATFORM_TYPE::GOOGLE, user}).second;
     }
 
@@ -80,6 +82,9 @@ TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
     auto found = Link(fresh, "anna");
     EXPECT_FALSE(found.Apply);
     EXPECT_EQ(found.GameID, old.id);
+    auto thief = NewPlayer();
+    EXPECT_EQ(Ask(thief, ApiAccountPlatformSyncRequest{thief.id, PLATFORM_TYPE::GOOGLE, "anna"}).first,
+              int(ErrorType::NotTargetData));
 
     Phone moved{found.GameID, found.TokenRefresh, found.TokenAccess};
     for (int attempt = 0; attempt < 2; attempt++) // the first answer got lost
@@ -170,7 +175,8 @@ TEST_F(GameServerTest, OnlyWhatWasPaidIsTrue) {
 
 TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     auto anna = NewPlayer();
-    const int round = Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round;
+    const auto info = Ask(anna, ApiRankBoardInfoRequest{"B"}).second;
+    const int round = info.Round;
     auto group = [&] { return Ask(anna, ApiRankBoardGroupRequest{"B", round, anna.id}).second; };
     auto join = [&](const char* name) {
         return Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, name, 1}).first;
@@ -182,14 +188,28 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     for (int other : {INT32_MIN, 0, round + 1, INT32_MAX})
         EXPECT_EQ(Ask(anna, ApiRankBoardGroupRequest{"B", other, anna.id}).first, int(ErrorType::NotExistsData));
     EXPECT_EQ(earn({5}), int(ErrorType::NotExistsData));
+    EXPECT_EQ(join("Ännchen"), int(ErrorType::ExpiredData)) << "it hasn't begun";
+    now = {info.StartDate, DateTime::Kind::Utc};
     EXPECT_EQ(join("A"), int(ErrorType::OutOfRangeData));
-    EXPECT_EQ(join("<b>Anna"), int(ErrorType::UnavailableData));
+    for (auto name : {"<b>Anna", "   ", " Anna", "An\u202ena", "\u200b\u200b", "\u3164\u3164", "An\nna"})
+        EXPECT_EQ(join(name), int(ErrorType::UnavailableData)) << name;
+    EXPECT_EQ(Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 99}).first,
+              int(ErrorType::NotAllowParameter));
     EXPECT_EQ(join("Ännchen"), 0);
     EXPECT_EQ(earn({5, 95'000}), 0);
-    EXPECT_EQ(earn({INT32_MAX, INT32_MAX}), int(ErrorType::OutOfRangeData));
+    EXPECT_EQ(earn({INT32_MAX, INT32_MAX}), 0) << "or it would come again and again";
     EXPECT_EQ(group().UserRank->No, 1);
-    EXPECT_EQ(group().UserRank->Total, 95'005);
-    now = now.AddDays(7);
+    EXPECT_EQ(group().UserRank->Total, 195'005);
+    EXPECT_EQ(group().RankList.size(), 30u);
+    for (int other = 1; other < 17; other++) {
+        auto phone = NewPlayer();
+        EXPECT_EQ(Ask(phone, ApiRankBoardSetUserRequest{"B", round, phone.id, "Otto", 1}).first, 0);
+        const auto list = Ask(phone, ApiRankBoardGroupRequest{"B", round, phone.id}).second.RankList;
+        EXPECT_EQ(list.size(), 30u);
+        EXPECT_EQ(std::ranges::count(list, "Ännchen", &RankBoardData::Name), other < 16) << "they have their own group";
+    }
+    now = {info.EndDate, DateTime::Kind::Utc};
+    EXPECT_EQ(join("Anna"), int(ErrorType::ExpiredData));
     EXPECT_EQ(Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round, round + 1);
     EXPECT_EQ(group().RankList[0].Name, "Ännchen") << "it can still be looked at";
 }
@@ -221,6 +241,7 @@ TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
 TEST_F(GameServerTest, WildRequestsOfAllKindsAreAnsweredAndHarmNobodyElse) {
     const Phone anna = NewPlayer();
     const int round = Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round;
+    now = now + TimeSpan::FromHours(4); // it runs
     Save(anna, 5, {{"coins", "7"}});
     Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 1});
 
@@ -341,6 +362,8 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
             case 1: {
                 if (!mayAsk) break;
                 auto found = Link(phone, letter());
+                known->second.access = phone.access;
+                known->second.isNewcomer = true;
                 EXPECT_EQ(found.Apply, found.GameID == phone.id);
                 phone = {found.GameID, found.TokenRefresh, found.TokenAccess};
                 Account& account = accounts.at(phone.id);

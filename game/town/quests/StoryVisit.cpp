@@ -4,7 +4,6 @@
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
 #include "game/platform/SoundManager.h"
-#include "game/shop/PackPopups.h"
 #include "game/town/CameraController.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObjectRegistry.h"
@@ -16,6 +15,7 @@
 #include "game/town/quests/UIPopupQuestInfo.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 namespace {
 
@@ -57,13 +57,13 @@ VISIT_STEP(DayClear) {
     if (auto finished = quests.GetFinishedDay()) quests.ClearQuest(finished->dayID);
     const DayInfo* day = quests.GetUnseenDay();
     if (!day) co_return;
-    UIPopupPackBase::NoMoreToday(); // nobody sells anything on such an evening
     HiddenHud hidden;
     co_await TimelinePlayer::Instance()->Play(day->clearTimelineID);
     quests.SetDaySeen(*day);
     auto open = [day](auto& popup) { popup.Open(day->GetDayNumber()); };
     auto evening = UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE);
     co_await WaitForPopupClose(evening);
+    Unasked::Rest(); // nobody sells anything on such an evening
     if (quests.IsAllQuestCleared()) co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
 }
 

@@ -289,16 +289,17 @@ TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
 }
 
 TEST_F(BoardTest, NothingMovesOnceThePlayerLeaves) {
-    SaveDataManager::server.SetForThisRun([](auto&&...) {}); // never answers
     events.emplace(*world);
     SceneManager::Instance()->SceneLoad("InGame");
     Steps(1);
-    auto& scene = *GameManager::GetManager<InGameManagerMain>();
-    EXPECT_TRUE(scene.InputBan());
-    scene.GoOutGame();
-    Steps(90);
-    EXPECT_TRUE(scene.IsReady());
-    EXPECT_TRUE(scene.InputBan());
+    Ref<InGameManagerMain> scene = GameManager::GetManager<InGameManagerMain>();
+    EXPECT_TRUE(scene->InputBan());
+    scene->GoOutGame();
+    for (int step = 0; scene && step < 90; step++) {
+        EXPECT_TRUE(scene->InputBan());
+        Steps(1);
+    }
+    EXPECT_FALSE(scene);
 }
 
 TEST_F(BoardTest, DeliveriesTakeAllOrNothing) {

@@ -127,27 +127,17 @@ TEST_F(GameManagerTest, TheNewestSceneOfANameIsFound) {
     EXPECT_THAT(GameManager::GetAllGameManagers(), ElementsAre(&second, &story));
 }
 
-TEST_F(GameManagerTest, AFailedSaveLeavesThePlayerWhereHeIs) {
-    std::vector<SaveDataManager::Done> answers;
-    SaveDataManager::server.SetForThisRun(
-        [&](auto&, auto&, int, SaveDataManager::Done done) { answers.push_back(done); });
+TEST_F(GameManagerTest, WhoLeavesSavesOnceAndWaitsForNobody) {
+    int saves = 0;
+    SaveDataManager::server.SetForThisRun([&](auto&&...) { saves++; }); // never answers
     TestScene& scene = Open();
     SaveDataManager::Instance().SetString("a", "1");
     scene.GoOutGame();
     scene.GoOutGame();
-    ASSERT_EQ(answers.size(), 1u);
-    answers[0](false);
-    EXPECT_FALSE(scene.IsSceneChanging());
-    scene.GoOutGame();
-    ASSERT_EQ(answers.size(), 2u);
-    answers[1](true);
     EXPECT_TRUE(SceneManager::Instance()->IsSceneLoading());
-    Ref<TestScene> left = &scene;
+    EXPECT_EQ(saves, 1);
     Frames(2);
-    EXPECT_FALSE(left);
     EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "OutGame");
-    answers[0](true); // repeated by a popup that outlived its scene
-    EXPECT_FALSE(SceneManager::Instance()->IsSceneLoading());
 }
 
 TEST_F(GameManagerTest, EveryKnownModuleTakesPartSomewhere) {

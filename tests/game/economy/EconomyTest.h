@@ -15,7 +15,7 @@ class EconomyScene : public GameManager {
 
     bool PlayBGM() override { return false; }
     void RegisterModules() override {
-        RegisterList({"RewardBlockBox", "GoodsManager", "UserLevelManager", "EnergyManager"});
+        RegisterList({"RewardBlockBox", "GoodsManager", "UserLevelManager", "EnergyManager", "CharacterStoryManager"});
     }
 };
 

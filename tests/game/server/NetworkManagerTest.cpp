@@ -1,3 +1,4 @@
+#include "engine/base/Content.h"
 #include "engine/base/Crypto.h"
 #include "engine/ui/Label.h"
 #include "game/core/SceneManager.h"
@@ -25,11 +26,11 @@ protected:
         Message()->Find(std::string("Panel/Body/Buttons/") + button)->Get<Button>()->click();
         Frames(0.5);
     }
-    // The server takes its time.
-    void WaitInVain(double seconds) {
-        for (int frame = 0; frame < seconds * 60; frame++) {
-            RunMainThreadWork();
-            world->Frame(1 / 60.);
+    // Until they have gone through.
+    static Routine SendPoints() {
+        for (bool isSent = false; !isSent;) {
+            const auto points = co_await Network().SetAddPoint(1, 5, 0, "a");
+            isSent = *points;
         }
     }
 
@@ -75,10 +76,29 @@ TEST_F(NetworkManagerTest, WhoHearsNothingOfHisDeletionMayAskAgain) {
     EXPECT_THAT(Text(), HasSubstr("(504)"));
     Press("Close");
     EXPECT_FALSE(Wait(deleted));
-    EXPECT_FALSE(Wait(Network().ApiAccountDelete()));
-    Frames(0.5);
-    EXPECT_EQ(Text(), TextHelper::GetText("networkerror_not_exist_ID"));
-    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title);
+    EXPECT_TRUE(Wait(Network().ApiAccountDelete())) << "it went the first time";
+    EXPECT_EQ(Setting().GetGameId(), "");
+}
+
+TEST_F(NetworkManagerTest, WhoHasGivenHisTownBackElsewhereMayKeepThisOne) {
+    for (bool keeps : {true, false}) {
+        Login();
+        const std::string id = Setting().GetGameId();
+        GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 7);
+        Sync();
+        Rules(R"({"faults": {"AccountLogin": {"code": 2001, "times": 1}}})");
+        EXPECT_EQ(Login(), ErrorType::NotExistsUser);
+        Frames(0.5);
+        EXPECT_EQ(Text(), TextHelper::GetText("networkerror_not_exist_ID"));
+        Press(keeps ? "Close" : "OK");
+        Rules("{}");
+        Frames(0.5);
+        EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title);
+        EXPECT_EQ(Coins() == 7, keeps);
+        Reopen();
+        Login();
+        EXPECT_NE(Setting().GetGameId(), id);
+    }
 }
 
 TEST_F(NetworkManagerTest, ADamagedServerOnTheDeviceGivesWayToANewOne) {
@@ -90,7 +110,6 @@ TEST_F(NetworkManagerTest, ADamagedServerOnTheDeviceGivesWayToANewOne) {
         << std::string(20'000, 'x');
     AssetSingleton<ServerSettings>::Instance().address.clear();
     local = LocalServer::BringAlong();
-    local->server.clock = [this] { return now; };
     EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
     Reopen();
     EXPECT_EQ(Login(), ErrorType::Successed);
@@ -104,19 +123,20 @@ TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
     EXPECT_TRUE(Sync());
     PlayElsewhere(1000, 500);
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 8);
-    EXPECT_TRUE(Sync()) << "he may go on, and hears that";
+    EXPECT_FALSE(Sync());
     EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("networkerror_auth")));
     EXPECT_FALSE(Network().IsOnline());
+    EXPECT_EQ(Coins(), 8);
     Press("Close");
     Frames(0.5);
     EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "IntroScene");
-    EXPECT_EQ(Coins(), 8);
 
-    Login();
-    Sync();
-    EXPECT_EQ(Text(), TextHelper::GetText("datasync_complete") + "\n" + TextHelper::GetText("restart_game"));
+    Frames(5);
+    EXPECT_EQ(Text(), TextHelper::GetText("datasync_complete")) << "the title signs him in";
     EXPECT_EQ(Coins(), 500);
     EXPECT_EQ(Setting().GetSaveId(), 1000);
+    EXPECT_THAT(Content::ReadText(folder / "replaced.json"), HasSubstr("\\\"Coin\\\":8"))
+        << "support can bring it back";
     Reopen();
     EXPECT_EQ(Coins(), 500) << "whatever comes of the message";
 
@@ -147,60 +167,50 @@ TEST_F(NetworkManagerTest, WhoMeetsAMaintenanceReadsUntilWhenAndMayLookAgain) {
     EXPECT_EQ(Wait(login), ErrorType::Successed);
 }
 
-TEST_F(NetworkManagerTest, AChangeOfSceneCanDoWithoutTheServer) {
-    Login();
-    auto leave = [&] {
-        if (!scene) Open();
-        SaveDataManager::Instance().SetString("a", std::to_string(Setting().GetSaveId()));
-        scene->SaveAndGo("OutGame");
-        Frames(0.3);
-    };
-    Rules(R"({"faults": {"AccountDataListUpdate": {"status": 503, "times": 2}}})");
-    leave();
-    EXPECT_THAT(Text(), HasSubstr("(503)"));
-    Press("OK");
-    EXPECT_THAT(Text(), HasSubstr("(503)")) << "once more";
-    Press("OK");
-    EXPECT_FALSE(scene) << "it worked";
-
-    Reopen();
-    Login();
-    Rules(R"({"faults": {"AccountDataListUpdate": {"body": "rubbish"}}})");
-    leave();
-    EXPECT_THAT(Text(), HasSubstr("(-1)"));
-    Press("Close");
-    EXPECT_FALSE(scene || Network().IsOnline());
-    Rules("{}");
-    SaveDataManager::Instance().SaveAllAndSync();
-    Frames(0.3);
-    EXPECT_TRUE(Network().IsOnline()) << "by itself";
-}
-
-TEST_F(NetworkManagerTest, ASlowServerCoversTheScreenAndNoFrameWaits) {
-    Login();
-    Rules(R"({"faults": {"AccountDataListUpdate": {"after": 0.3}}})");
-    scene->SaveAndGo("OutGame");
-    int frames = 0;
-    for (; UIManager::Instance()->ProgressOn() && frames < 1000; frames++) {
-        RunMainThreadWork();
-        world->Frame(0.001);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+TEST_F(NetworkManagerTest, NobodyWaitsForTheServerOnHisWay) {
+    for (const char* fault : {"", R"("status": 503)", R"("body": "rubbish")", R"("code": 1003)"}) {
+        for (double late : {0., 3., 100.}) {
+            SCOPED_TRACE(fmt::format("{} {}", fault, late));
+            Reopen();
+            EXPECT_EQ(Login(), ErrorType::Successed);
+            if (*fault) Rules(fmt::format(R"({{"faults": {{"AccountDataListUpdate": {{{}}}}}}})", fault));
+            BeLate(late);
+            const int before = Setting().GetLastSaveId();
+            SaveDataManager::Instance().SetString("a", std::to_string(Setting().GetSaveId()));
+            scene->SaveAndGo("OutGame");
+            Frames(0.9);
+            EXPECT_FALSE(scene || Message());
+            Frames(3);
+            EXPECT_EQ(Setting().GetLastSaveId() > before, !*fault && late < 100);
+            Rules("{}");
+        }
     }
-    EXPECT_GT(frames, 3);
-    EXPECT_LT(frames, 1000);
-    Frames(0.5);
-    EXPECT_FALSE(scene);
 }
 
-TEST_F(NetworkManagerTest, NobodyWaitsLongForASilentServer) {
+TEST_F(NetworkManagerTest, WhatTheServerMissedItGetsWithALaterSave) {
     Login();
-    Rules(R"({"faults": {"AccountDataListUpdate": {"after": 1, "times": 1}}})");
-    scene->SaveAndGo("OutGame");
-    WaitInVain(11);
-    EXPECT_THAT(Text(), HasSubstr("(1)"));
-    Press("OK"); // by then the first answer has come, too
-    EXPECT_FALSE(scene);
-    EXPECT_TRUE(Network().IsOnline());
+    BeLate(100);
+    SaveDataManager::Instance().SetString("a", "1");
+    EXPECT_FALSE(Sync());
+    SaveDataManager::Instance().SetString("b", "2");
+    EXPECT_FALSE(Sync()) << "one at a time";
+    Frames(httpPatience);
+    BeLate(0);
+    Frames(httpPatience);
+    EXPECT_TRUE(Sync());
+    const int id = Setting().GetSaveId();
+    EXPECT_EQ(Setting().GetLastSaveId(), id);
+}
+
+TEST_F(NetworkManagerTest, LostAccessEndsWhoWaitsForTheServer) {
+    Login();
+    PlayElsewhere(1000, 500);
+    scene->Scheduler().Enqueue([this] { return SendPoints(); }, "End of a round");
+    Frames(1);
+    EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("networkerror_auth")));
+    Press("Close");
+    Frames(0.5);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title);
 }
 
 TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
@@ -208,6 +218,11 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     const std::string old = Setting().GetGameId();
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 500);
     EXPECT_TRUE(Sync());
+    const auto refused = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
+    Frames(0.5);
+    Press("Close");
+    EXPECT_FALSE(Wait(refused)) << "anybody could say so";
+    BeAnna();
     EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
 
     Run::End();
@@ -217,9 +232,9 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     world = std::make_unique<World>();
     Open();
     Login();
+    BeAnna();
     const std::string fresh = Setting().GetGameId();
     EXPECT_NE(fresh, old);
-    Rules(R"({"faults": {"AccountDataListUpdate": {"status": 500}}})");
     auto link = [&](std::vector<const char*> buttons) {
         auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
         Frames(0.3);
@@ -227,6 +242,7 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
         return Wait(link);
     };
     EXPECT_FALSE(link({"Close"})) << "he'd rather stay";
+    Rules(R"({"faults": {"AccountDataListUpdate": {"status": 500}}})");
     EXPECT_FALSE(link({"OK", "Close"})) << "it can't be had";
     EXPECT_EQ(Setting().GetGameId(), fresh);
     Rules("{}");
@@ -240,31 +256,37 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
 TEST_F(NetworkManagerTest, PointsCountOnceHoweverOftenTheAnswerGetsLost) {
     Login();
     const int round = Wait(Network().GetRankBoardInfo()).notify->Round;
+    now = now + TimeSpan::FromHours(4); // it runs
     auto total = [&] { return Wait(Network().GetRankBoardGroup(round, false)).notify->UserRank->Total; };
     EXPECT_TRUE(Wait(Network().SetNickName(round, "Anna", 1)));
     Rules(
         R"({"faults": {"RankBoardSetPoint": {"lost": true, "times": 2}, "RankBoardSetPointList": {"lost": true, "times": 1}}})");
-    const auto points = Network().SetAddPoint(round, 5, 0);
+    const auto points = Network().SetAddPoint(round, 5, 0, "a");
     for (int attempt = 0; attempt < 2; attempt++) {
         Frames(0.5);
         Press("OK");
     }
     EXPECT_TRUE(Wait(points));
     EXPECT_EQ(total(), 5);
-    EXPECT_TRUE(Wait(Network().SetAddPoint(round, 5, 0))) << "these are new ones";
+    EXPECT_TRUE(Wait(Network().SetAddPoint(round, 5, 0, "b"))) << "these are new ones";
     EXPECT_EQ(total(), 10);
-    EXPECT_FALSE(Wait(Network().SetAddPointList(round, {3, 4}, false)));
-    EXPECT_TRUE(Wait(Network().SetAddPointList(round, {3, 4}, false)));
+    EXPECT_FALSE(Wait(Network().SetAddPointList(round, {3, 4}, false, "c")));
+    Reopen();
+    Login();
+    EXPECT_TRUE(Wait(Network().SetAddPointList(round, {3, 4}, false, "c"))) << "the game was killed meanwhile";
     EXPECT_EQ(total(), 17);
 
-    Rules(R"({"faults": {"RankBoardSetPoint": {"after": 1, "times": 1}}})");
-    const auto late = Network().SetAddPoint(round, 100, 0);
-    WaitInVain(11);
-    Message()->Find("Panel/Body/Buttons/Close")->Get<Button>()->click();
-    WaitInVain(1);
+    BeLate(100);
+    const auto late = Network().SetAddPoint(round, 100, 0, "d");
+    const auto quiet = Network().SetAddPointList(round, {100}, false, "e");
+    Frames(11);
+    EXPECT_TRUE(quiet.Done() && !*quiet);
+    Press("Close");
     EXPECT_TRUE(late.Done() && !*late);
-    EXPECT_TRUE(Wait(Network().SetAddPoint(round, 100, 0)));
-    EXPECT_EQ(total(), 117) << "they had arrived after all";
+    BeLate(0);
+    EXPECT_TRUE(Wait(Network().SetAddPoint(round, 100, 0, "d")));
+    EXPECT_TRUE(Wait(Network().SetAddPointList(round, {100}, false, "e")));
+    EXPECT_EQ(total(), 217) << "they had arrived after all";
 }
 
 TEST_F(NetworkManagerTest, SupportHearsWhoAsks) {
@@ -282,6 +304,13 @@ TEST_F(NetworkManagerTest, SupportHearsWhoAsks) {
 }
 
 TEST_F(NetworkManagerTest, TheServersClockCounts) {
+    clockAhead = TimeSpan::FromDays(-3);
+    Network().ApiDateTime();
+    Frames(0.1);
+    EXPECT_EQ(TimeManager::Instance().GetUtcNow(), now + clockAhead) << "the game's own server knows no other";
+
+    local->server.isClockTrue = true;
+    local->server.clock = [this] { return now; };
     clockAhead = TimeSpan::FromDays(2);
     Network().ApiDateTime();
     Frames(0.1);
@@ -293,11 +322,28 @@ TEST_F(NetworkManagerTest, TheServersClockCounts) {
     EXPECT_TRUE(TimeManager::Instance().IsFrozen()) << "until the server has said what time it is";
     Frames(0.1);
     EXPECT_EQ(TimeManager::Instance().GetUtcNow(), now);
+
+    TimeManager::Instance().SetFrozen(true);
+    now = now + TimeSpan::FromSeconds(7200);
+    BeLate(100);
+    TimeManager::Instance().Continue();
+    Frames(2.5);
+    EXPECT_FALSE(TimeManager::Instance().IsFrozen()) << "it can't be had";
 }
 
 TEST_F(NetworkManagerTest, TheMakersSwitchesAreKnownAlsoWithoutTheServer) {
     EXPECT_FALSE(AppConfig::Instance().GetTrainingEventConfig().use);
     EXPECT_TRUE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
+    EXPECT_TRUE(AppConfig::Instance().GetTrainingEventConfig().use);
+    // An answer that names only one leaves the others as they are.
+    ApiAppConfigNotify some;
+    some.Config["COMMON"] = {"COMMON", 5, {{"GridRowDiscount", R"({"Discount": 20})"}}};
+    ApiResult answer(ErrorType::Successed);
+    answer.data = ToText(some);
+    Rules(fmt::format(R"({{"faults": {{"AppConfig": {{"body": "{}", "times": 1}}}}}})",
+                      Envelope(AssetSingleton<ServerSettings>::Instance()).SealAnswer(answer)));
+    EXPECT_TRUE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
+    EXPECT_EQ(AppConfig::Instance().GetGridRowDiscountConfig().Discount, 20);
     EXPECT_TRUE(AppConfig::Instance().GetTrainingEventConfig().use);
     Device::SetOffline(true);
     Reopen();

@@ -42,7 +42,7 @@ protected:
 
 TEST_F(PostBoxTest, APresentComesOnceWhateverGetsLost) {
     Begin();
-    EXPECT_THAT(Fetch(), ElementsAre("market_8", "reed", "welcome"));
+    EXPECT_THAT(Fetch(), ElementsAre("keep_0", "reed", "welcome"));
     const PostBoxInfo welcome = Find("welcome");
     const int coins = Coins();
     Rules(R"({"faults": {"AccountPostBoxReward": {"lost": true, "times": 1}}})");
@@ -56,7 +56,7 @@ TEST_F(PostBoxTest, APresentComesOnceWhateverGetsLost) {
     Reopen();
     Begin();
     EXPECT_EQ(Coins(), coins + 100);
-    EXPECT_THAT(Fetch(), ElementsAre("market_8", "reed"));
+    EXPECT_THAT(Fetch(), ElementsAre("keep_0", "reed"));
     EXPECT_FALSE(Take(welcome).HasGoods());
     EXPECT_EQ(Coins(), coins + 100);
 }
@@ -80,6 +80,17 @@ TEST_F(PostBoxTest, ThePostmanComesEachHalfHourAndEachDay) {
     Box().MarkNoticeChecked("rubbish");
     EXPECT_FALSE(Box().IsNoticeUnchecked(news) || Box().IsNoticeUnchecked("rubbish"));
     EXPECT_EQ(Box().CountNew(), 2);
+}
+
+TEST_F(PostBoxTest, AClockThatWasWrongForADayCostsNoLetter) {
+    Begin();
+    Fetch();
+    Take(Find("welcome"));
+    Box().AddLocalPost(PostBoxInfo::Present("present", "mail", {.goods = {{UserGoodsKind::Coin, 5}}}, 30));
+    clockAhead = TimeSpan::FromDays(150);
+    Fetch();
+    clockAhead = {};
+    EXPECT_THAT(Fetch(), ElementsAre("keep_0", "reed", "present")) << "and none comes again";
 }
 
 TEST_F(PostBoxTest, ANewTownGetsLettersOfItsOwn) {

@@ -5,9 +5,11 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/economy/GoodsManager.h"
+#include "game/platform/TestStore.h"
 #include "game/server/NetworkManager.h"
 #include "game/ui/UIManager.h"
 #include "server/LocalServer.h"
+#include "tests/LateServer.h"
 #include "tests/game/core/GameTest.h"
 
 #include <fstream>
@@ -25,7 +27,6 @@ protected:
     ServerTest() {
         std::filesystem::create_directories(folder);
         local = LocalServer::BringAlong();
-        local->server.clock = [this] { return now; };
         Open();
     }
     ~ServerTest() override { Run::End(); }
@@ -57,6 +58,13 @@ protected:
         SaveDataManager::Instance().SaveAllAndSync([&](bool success) { done = success; });
         Frames(0.3);
         return done.value_or(false);
+    }
+    // The player is known by that name elsewhere.
+    static void BeAnna() { Setting().SetZelkMemberId(TestStore::MemberFor(LoginPlatform::GOOGLE, "anna")); }
+    // So many seconds until each answer, as the game counts them.
+    static void BeLate(double seconds) {
+        ApiMessageHandler::post.SetForThisRun(
+            [=](auto& address, auto& body) { return LateServer::Post(address, body, seconds); });
     }
     void Rules(const std::string& rules) { std::ofstream(folder / "server-rules.json") << rules; }
 

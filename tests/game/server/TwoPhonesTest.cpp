@@ -44,10 +44,12 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     SaveDataManager::Instance().SetString("Oath", "kept"); // the same on both, for ever
     Play(1);
     EXPECT_TRUE(Sync());
+    BeAnna();
     EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
     const std::string account = Setting().GetGameId();
     Take(phone = "new");
     Login();
+    BeAnna();
     auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
     Frames(0.3);
     UIManager::Instance()->FindPopup<UIPopupSystem>()->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();

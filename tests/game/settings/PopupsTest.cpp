@@ -6,6 +6,7 @@
 #include "game/settings/UIPopupReview.h"
 #include "game/settings/UIPopupUpdateNotice.h"
 #include "game/settings/UIPopupWorldEnvironmentDay.h"
+#include "game/ui/Unasked.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -54,6 +55,7 @@ TEST_F(SettingsPopupTest, ThanksForAnUpdateAreGivenOnceHoweverOneLeaves) {
 }
 
 TEST_F(SettingsPopupTest, TheCampaignIsShownOnceInItsDays) {
+    Unasked::isWanted.SetForThisRun([] { return true; });
     auto isShown = [&](DateTime day) {
         now = day;
         scene->Get<EconomyScene>()->StartRoutine(VisitSteps::known.at("EnvironmentDay")());

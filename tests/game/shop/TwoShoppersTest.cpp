@@ -53,9 +53,11 @@ protected:
 // Either is killed while he buys, and the server comes and goes.
 TEST_F(TwoShoppersTest, FindWhatWasPaidOnEither) {
     Take("old");
+    BeAnna();
     Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
     Frames(0.3);
     Take("new");
+    BeAnna();
     Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
     Agree();
 

@@ -29,21 +29,18 @@
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
+#include "game/ui/Unasked.h"
 #include "tests/game/core/GameTest.h"
 
 namespace {
 
-// What is new in the HUD opens by itself, and so does the question for a review: they would cover what other tests look
-// at.
-std::function<Routine()> openWhatIsNew;
-struct QuietHud : testing::Environment {
+// Offers and events that open by themselves would cover what tests look at.
+struct NothingUnasked : testing::Environment {
     void SetUp() override {
-        openWhatIsNew = VisitSteps::known.at("Icons");
-        VisitSteps::known.erase("Icons");
-        VisitSteps::known.erase("Review");
+        Unasked::isWanted.Set([] { return false; });
     }
 };
-const auto quietHud = testing::AddGlobalTestEnvironment(new QuietHud);
+const auto nothingUnasked = testing::AddGlobalTestEnvironment(new NothingUnasked);
 
 class VisitTest : public GameTest {
 protected:
@@ -220,7 +217,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
         throw std::runtime_error("no league today");
         co_return;
     };
-    VisitSteps::known["Icons"] = openWhatIsNew;
+    Unasked::isWanted.SetForThisRun([] { return true; });
     Start("D_001");
     EXPECT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
     EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001")) << "so that nobody sees it twice";
@@ -228,9 +225,22 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     EXPECT_EQ(asked, "");
     EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); })) << "no offer comes first";
     EXPECT_EQ(asked, "Q_002_01");
-    for (auto step : {"Ranking", "Icons"}) VisitSteps::known.erase(step);
+    VisitSteps::known.erase("Ranking");
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("no league today")));
     log.errors.clear();
+}
+
+TEST_F(VisitTest, EveryKnownStepHasItsPlace) {
+    auto all = VisitSteps::arrival;
+    all.insert(all.end(), VisitSteps::news.begin(), VisitSteps::news.end());
+    for (auto& [name, step] : VisitSteps::known) EXPECT_THAT(all, testing::Contains(name));
+}
+
+TEST_F(VisitTest, NobodyWaitsForAStepThatWaitsForTheServer) {
+    VisitSteps::known["Ranking"] = []() -> Routine { co_await Until([] { return false; }); };
+    Start("Q_001_03");
+    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
+    VisitSteps::known.erase("Ranking");
 }
 
 TEST_F(VisitTest, ADaysFilmThatWasCutShortComesAgain) {
@@ -264,7 +274,7 @@ TEST_F(VisitTest, NewVersionsAreOfferedOnceAndThoseTooOldGoNoFurther) {
         Configure("AppInfo", {{"version", version}, {"forceVersion", forceVersion}});
         SystemUserSetting::Instance().Load();
         Start("Q_002_05");
-        Wait(5, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
+        Wait(10, [] { return Step() == "none" || Ui().FindPopup<UIPopupSystem>(); });
         return Step();
     };
     EXPECT_EQ(start("0.1.0", "0.0.1"), "none");

@@ -181,15 +181,11 @@ TEST_F(UIManagerTest, AThumbMayRestOnTheScreen) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(UIManagerTest, TheBoardIsPlayableAgainIfLeavingItFails) {
+TEST_F(UIManagerTest, TheBackKeyLeavesTheBoard) {
     SceneManager::Instance()->SceneLoad("InGame");
     Frames(0.5);
     auto board = GameManager::GetManager<InGameManagerMain>();
-    SaveDataManager::server.SetForThisRun([](auto&, auto&, int, auto done) { done(false); });
-    PressBack();
-    EXPECT_FALSE(board->IsSceneChanging());
     EXPECT_FALSE(board->InputBan());
-    SaveDataManager::server.SetForThisRun({});
     PressBack();
     EXPECT_TRUE(board->InputBan());
     Frames(3);

@@ -1,0 +1,43 @@
+#include "game/events/EventIcon.h"
+
+#include "game/core/GameManager.h"
+#include "game/core/TextHelper.h"
+#include "game/events/LiveEvent.h"
+#include "game/ui/EventIconActiveStore.h"
+
+REGISTER(EventIcon, event, onBoard, word, picture, timer, badge, badgeText, moves)
+REGISTER(UIEventIconActiver, eventName)
+
+bool EventIcon::IsVisible() {
+    const LiveEvent* its = LiveEvent::Find(event);
+    const bool isHidden = !GameManager::GetManager()->IsHome() &&
+                          !EventIconActiveStore::Instance().IsActive(onBoard.empty() ? event : onBoard);
+    return its && its->IsShown() && !isHidden;
+}
+
+void EventIcon::AfterVisible() {
+    const LiveEvent& its = *LiveEvent::Find(event);
+    if (auto other = its.Picture(); !other.empty()) picture->SetPicture(other);
+    const int news = its.News();
+    badge->SetActive(news > 0 || its.IsNew());
+    badgeText->text = news > 1 ? std::to_string(news) : "!";
+    news > 0 ? moves->Play() : moves->Rewind();
+    timer->CountTo(its.End(), [] { UILayoutControl::SetDirtyLayout(); });
+    if (!its.IsOn()) timer->Say(TextHelper::GetText("season_end_icon"));
+    if (its.IsOn() && its.End() == DateTime()) timer->Say(TextHelper::GetText(word));
+}
+
+void EventIcon::OnClickLayoutChild() {
+    auto its = LiveEvent::Find(event);
+    if (its && its->IsShown()) its->Open();
+    UILayoutControl::SetDirtyLayout();
+}
+
+void UIEventIconActiver::Created() {
+    auto toggle = object->Get<Toggle>();
+    toggle->SetOnQuietly(EventIconActiveStore::Instance().IsActive(eventName));
+    toggle->changed.Add(this, [this](bool on) {
+        EventIconActiveStore::Instance().SetActive(eventName, on);
+        UILayoutControl::SetDirtyLayout();
+    });
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/ui/Image.h"
+#include "game/ui/UIChip.h"
+#include "game/ui/UILayoutControl.h"
+
+class LiveEvent;
+
+// The icon of a live event, in the town as on the board: there while the event is, with a clock or a word, a mark and a
+// movement while something waits. A tap opens the event.
+//
+//   <object use="EventIcon" event="WeekendEventManager" picture="Bee"/>
+class EventIcon : public UILayoutChildBase {
+    COMPONENT(EventIcon, UILayoutChildBase)
+
+public:
+    bool IsVisible() override;
+    void AfterVisible() override;
+    void OnClickLayoutChild() override;
+
+private:
+    std::string event;   // its class
+    std::string onBoard; // the player's switch for the board, by itself named like the class
+    std::string word;    // the key of what it says if the event has no end
+    Ref<Image> picture;
+    Ref<UIChip> timer;
+    Ref<SceneObject> badge;
+    Ref<Label> badgeText;
+    Ref<AnimationPlayer> moves;
+};
+
+// Beside a `Toggle`: whether the event's icon shows on the board.
+class UIEventIconActiver : public Component {
+    COMPONENT(UIEventIconActiver, Component)
+
+private:
+    void Created() override;
+
+    std::string eventName;
+};

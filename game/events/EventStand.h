@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/town/InteractionObject.h"
+
+// A live event that stands in the town instead of among the icons: there while the event is, and a tap opens it.
+class EventStand : public InteractionObject {
+    COMPONENT(EventStand, InteractionObject)
+
+private:
+    void Started() override;
+    void Refresh();
+    Routine React() override;
+
+    std::string event;       // its class
+    Ref<SceneObject> things; // all that can be seen of it
+};

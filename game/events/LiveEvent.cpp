@@ -1,0 +1,126 @@
+#include "game/events/LiveEvent.h"
+
+#include "game/board/EventTargetBlockListManager.h"
+#include "game/core/GameManager.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/VisitSteps.h"
+#include "game/ui/UILayoutControl.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
+
+MEMBERS(Occasion, id, end)
+MEMBERS(EventProgress, current, id, isSeen)
+
+static PerRun<std::vector<LiveEvent*>> events;
+
+LiveEvent::~LiveEvent() { std::erase(*events, this); }
+
+void LiveEvent::Load() {
+    std::erase(*events, this); // what can't be read takes no part
+    ISaveLoad::Load();
+    events->push_back(this);
+    scene = GameManager::GetManager();
+}
+
+std::vector<LiveEvent*> LiveEvent::All() {
+    auto all = *events;
+    std::erase_if(all, [](LiveEvent* event) { return !event->scene; });
+    return all;
+}
+
+LiveEvent* LiveEvent::Find(const std::string& className) {
+    for (LiveEvent* event : All())
+        if (ClassName(typeid(*event)) == className) return event;
+    return nullptr;
+}
+
+UIPopupBase* LiveEvent::Open() {
+    popup = OpenPopup();
+    if (popup) Seen();
+    changed();
+    return popup;
+}
+
+// What stands on it, such as its help, goes first. It may take a while if it is busy.
+bool LiveEvent::CloseItsPopup() {
+    if (popup) UIManager::Instance()->ClosePopup();
+    return !popup;
+}
+
+bool LiveEvent::Look(DateTime now) {
+    const auto next = Next(now);
+    const std::string was = IsOn() ? Current()->id : "";
+    const bool isOver = IsOn() && (!next || next->id != was);
+    if (isOver && !CloseItsPopup()) return false;
+    if (isOver) {
+        SaveDataManager::Instance().SaveTogether([this] {
+            Contain("Finishing an event", [this] { Finish(); }); // once, whatever becomes of it
+            Current().reset();
+        });
+        saysGoodbye = true;
+    }
+    const bool begins = next && !IsOn();
+    if (begins) Join(*next);
+    Current() = next;
+    return isOver || begins;
+}
+
+bool LiveEvent::LookAtAll() {
+    bool haveChanged = false, haveOtherNews = false;
+    const DateTime now = TimeManager::Instance().GetNow();
+    for (LiveEvent* event : All())
+        Contain([&] { return ClassName(typeid(*event)); },
+                [&] {
+                    haveChanged |= event->Look(now);
+                    const int news = event->News();
+                    haveOtherNews |= std::exchange(event->newsBefore, news) != news;
+                });
+    if (haveChanged || haveOtherNews) changed();
+    return haveChanged;
+}
+
+// On the board that is only a goodbye.
+Routine LiveEvent::SpeakUp() {
+    const bool isInTown = GameManager::GetManager()->IsHome();
+    for (LiveEvent* event : All()) {
+        auto wantsToOpen = [=] { return isInTown && event->IsOn() && event->WantsToOpen(); };
+        if (!event->saysGoodbye && !wantsToOpen()) continue;
+        const std::function<UIPopupBase*()> open = [=]() -> UIPopupBase* {
+            if (std::exchange(event->saysGoodbye, false))
+                if (auto goodbye = event->OpenGoodbye()) return goodbye;
+            return wantsToOpen() ? event->Open() : nullptr;
+        };
+        co_await Unasked::Show(open);
+    }
+}
+
+VISIT_STEP(LiveEvents) { return LiveEvent::SpeakUp(); }
+
+Routine LiveEvent::Watch(GameManager* scene) {
+    const bool hasVisit = scene->IsHome(); // its list has a turn for them
+    for (bool haveChanged = LookAtAll() && !hasVisit;; haveChanged = LookAtAll()) {
+        if (haveChanged) scene->Scheduler().Enqueue(SpeakUp, "LiveEvents");
+        co_await Seconds(1);
+    }
+}
+
+static std::vector<std::string> WantedByAll() {
+    std::vector<std::string> wanted;
+    for (LiveEvent* event : LiveEvent::All())
+        if (event->IsOn())
+            for (auto& blockID : event->WantedBlocks()) wanted.push_back(blockID);
+    return wanted;
+}
+
+const bool LiveEvent::connected = [] {
+    changed.Add([] {
+        UILayoutControl::SetDirtyLayout();
+        EventTargetBlockListManager::Instance()->Refresh();
+    });
+    GameManager::sceneStarted.Add([](GameManager& scene) {
+        static PerRun<bool> isSource;
+        if (!std::exchange(*isSource, true)) EventTargetBlockListManager::sources->push_back(WantedByAll);
+        scene.StartRoutine(Watch(&scene));
+    });
+    return true;
+}();

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "engine/scene/Event.h"
+#include "game/core/Saved.h"
+#include "game/core/TimeManager.h"
+
+class GameManager;
+class UIPopupBase;
+
+// Once that an event is on. One that has another id than the last begins anew for the player.
+struct Occasion {
+    RECORD(Occasion)
+    std::string id;
+    DateTime end; // then it is over
+
+    bool operator==(const Occasion&) const = default;
+};
+
+// Whatever is on for a while. It says when that is and what there is to see; that it begins and ends, its icon, its
+// mark and its turn in a visit of the town follow from it. docs/events.md shows how one is made.
+//
+// An event stays on until its popup is closed, so that nothing changes under the player's fingers.
+class LiveEvent : public ISaveLoad {
+public:
+    ~LiveEvent() override;
+    void Load() final;
+
+    bool IsOn() const { return Current().has_value(); }
+    DateTime End() const { return IsOn() ? Current()->end : DateTime(); }
+
+    // The icon is there, also for a while after the end if there is something left to see.
+    virtual bool IsShown() const { return IsOn(); }
+    virtual int News() const { return 0; }             // how many things wait to be taken
+    virtual bool IsNew() const { return false; }       // the player hasn't seen it yet
+    virtual std::string Picture() const { return ""; } // of the icon, if it isn't always the same
+    // Which the board marks while it is on.
+    virtual std::vector<std::string> WantedBlocks() const { return {}; }
+
+    // What a tap on the icon does. A town that has just opened does so by itself if the event `WantsToOpen`.
+    UIPopupBase* Open();
+    virtual bool WantsToOpen() const { return IsNew(); }
+
+    // Those that take part in the scene, in the order of its list.
+    static std::vector<LiveEvent*> All();
+    static LiveEvent* Find(const std::string& className);
+
+    // One has begun or ended, or its icon shows something else.
+    inline static Event<> changed;
+    // Asks all of them whether that is so, as happens each second. True if one has begun or ended.
+    static bool LookAtAll();
+    // Lets the first of them speak that has something to say to a player who is free.
+    static Routine SpeakUp();
+
+protected:
+    // The occasion that holds at that moment for this player, if any. Asked each second.
+    virtual std::optional<Occasion> Next(DateTime now) const = 0;
+    // It is over. What was won and not yet taken is given now; it is saved with that.
+    virtual void Finish() {}
+    virtual UIPopupBase* OpenPopup() = 0;
+    // Says so afterwards, to a player who is free.
+    virtual UIPopupBase* OpenGoodbye() { return nullptr; }
+
+    // How it keeps in mind what it is at. `LiveEventWith` does so in saves.
+    virtual std::optional<Occasion>& Current() { return current; }
+    virtual void Join(const Occasion&) {}
+    virtual void Seen() {}
+
+private:
+    const std::optional<Occasion>& Current() const { return const_cast<LiveEvent*>(this)->Current(); }
+    bool Look(DateTime now);
+    bool CloseItsPopup();
+    static Routine Watch(GameManager* scene);
+    static const bool connected;
+
+    Ref<GameManager> scene;
+    std::optional<Occasion> current;
+    Ref<UIPopupBase> popup;
+    bool saysGoodbye = false;
+    int newsBefore = 0;
+};
+
+// What an event saves begins with this.
+struct EventProgress {
+    RECORD(EventProgress)
+    std::optional<Occasion> current;
+    std::string id;      // of the last one in which the player took part
+    bool isSeen = false; // he has opened it
+};
+
+// An event in which the player gets on. Another occasion begins with a fresh record.
+template <class Progress>
+class LiveEventWith : public LiveEvent {
+public:
+    bool IsNew() const override { return IsOn() && !progress->isSeen; }
+
+protected:
+    explicit LiveEventWith(std::string key) : progress(*this, std::move(key)) {}
+    // What remains of the last occasion.
+    virtual Progress BeginAnew(const Progress&) const { return {}; }
+
+    Saved<Progress> progress;
+
+private:
+    std::optional<Occasion>& Current() final { return progress->current; }
+    void Join(const Occasion& next) final {
+        if (progress->id == next.id) return; // the clock was wrong for a while
+        *progress = BeginAnew(*progress);
+        progress->id = next.id;
+    }
+    void Seen() final { progress->isSeen = true; }
+};

@@ -1,0 +1,76 @@
+#include "game/events/samples/UIPopupDailyReward.h"
+
+#include "engine/animation/Tween.h"
+#include "game/core/GoodsIconHelper.h"
+#include "game/core/Run.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/UIGoodsDisplay.h"
+#include "game/events/samples/DailyRewardManager.h"
+#include "game/platform/AdsManager.h"
+#include "game/platform/RewardVideo.h"
+#include "game/platform/SoundManager.h"
+#include "game/ui/Effect.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIPopupDailyReward, sign, serving, sample, buttons, next, rewardImage, rewardText, buttonAds, OnClickReceive,
+         OnClickAds)
+
+static DailyRewardManager& Samples() { return DailyRewardManager::Instance(); }
+
+// He shows another one each time.
+static std::string NextSign() {
+    static constexpr const char* signs[] = {"sample_sign_2", "sample_sign_4", "sample_sign_5"};
+    static PerRun<int> seen;
+    return TextHelper::GetText(signs[(*seen)++ % std::size(signs)]);
+}
+
+Routine UIPopupDailyReward::Serve() {
+    std::optional<CloseBan> ban(*this);
+    std::optional<GoodsDisplaysAbovePopups> counters(std::in_place);
+    sign->text = TextHelper::GetText("sample_sign_1");
+    buttonAds->SetText((AdsManager::Instance()->IsRemovedAds() ? "" : "<sprite name=Ad> ") +
+                       TextHelper::GetText("receive_double"));
+    samples.push_back(Samples().Receive());
+    Show();
+    co_await serving->Play("SampleServed");
+    sign->text = NextSign();
+    buttons->SetActive(true);
+    next->SetActive(Samples().CanReceive(TimeManager::Instance().GetNow() + DailyRewardManager::pause));
+    co_await Until([this] { return isTaken; });
+
+    buttons->SetActive(false);
+    sample->SetActive(false);
+    for (auto& one : samples) co_await one.Fly(rewardImage->object->WorldCentre());
+    counters.reset();
+    ban.reset();
+    Close();
+}
+
+void UIPopupDailyReward::Show() {
+    const int times = int(samples.size());
+    if (auto& reward = samples[0].rewards; reward.HasGoods()) {
+        const int count = reward.goods[0].count * times;
+        rewardImage->SetPicture(GoodsIconHelper::GetRewardIcon(reward.goods[0].goodsType, count));
+        rewardText->text = NumberFormatHelper::Format(count);
+    } else {
+        rewardImage->SetPicture(GoodsIconHelper::GetStampWalletIcon());
+        rewardText->text = times > 1 ? fmt::format("x{}", times) : "";
+    }
+}
+
+void UIPopupDailyReward::OnClickAds() {
+    if (!RewardVideo::isReady()) return void(UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready")));
+    if (watching.Done() && !isTaken) watching = StartRoutine(Watch());
+}
+
+Routine UIPopupDailyReward::Watch() {
+    const auto watched = co_await RewardVideo::show("POPUP_DAILY_REWARD");
+    if (!watched || !*watched) co_return;
+    buttonAds->object->SetActive(false);
+    const Rewards same{.goods = samples[0].rewards.goods, .stampBoxes = samples[0].rewards.stampBoxes};
+    samples.push_back(Earn(
+        same, EarnPlacement::DAILY_REWARD, [] { return true; }, EarnSource::ADS));
+    Show();
+    ShowEffect("fx_TownStars", rewardImage->object->WorldCentre());
+    SoundManager::PlayEffect(SoundId::EFFECT_reward);
+}

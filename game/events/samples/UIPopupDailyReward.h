@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/economy/Earn.h"
+#include "game/ui/UIButtonController.h"
+#include "game/ui/UIPopupBase.h"
+
+// The squirrel's counter. What he serves is the player's at once; for a film there is the same again.
+class UIPopupDailyReward : public UIPopupBase {
+    COMPONENT(UIPopupDailyReward, UIPopupBase)
+
+private:
+    void Started() override { StartRoutine(Serve()); }
+    Routine Serve();
+    void Show();
+    void OnClickReceive() { isTaken = watching.Done(); }
+    void OnClickAds();
+    Routine Watch();
+
+    Ref<Label> sign;
+    Ref<AnimationPlayer> serving;
+    Ref<SceneObject> sample, buttons, next;
+    Ref<Image> rewardImage;
+    Ref<Label> rewardText;
+    Ref<UIButtonController> buttonAds;
+
+    std::vector<Earned> samples; // the second one is the same again
+    bool isTaken = false;
+    RoutineHandle watching;
+};

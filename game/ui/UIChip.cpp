@@ -1,0 +1,27 @@
+#include "game/ui/UIChip.h"
+
+#include "game/core/TimeFormatter.h"
+#include "game/core/UITimeText.h"
+
+REGISTER(UIChip, label, clock)
+
+void UIChip::Say(const std::string& text) {
+    if (auto counting = object->Get<UITimeText_LeftSeconds>()) counting->Stop();
+    label->text = text;
+    object->SetActive(!text.empty());
+}
+
+void UIChip::CountTo(DateTime end, Callback<> over) {
+    const bool isAhead = end > TimeManager::Instance().GetNow();
+    Say(isAhead ? " " : "");
+    if (!isAhead) return;
+    auto show = [this](double left) {
+        label->text = clock ? TimeFormatter::ToClockText(left) : TimeFormatter::ToShortText(left);
+    };
+    show((end - TimeManager::Instance().GetNow()).TotalSeconds());
+    const DateTime after = end + TimeSpan{1}; // most offers still hold in their last moment
+    object->GetOrAdd<UITimeText_LeftSeconds>().Initialization(after, show, [this, over] {
+        Say("");
+        over();
+    });
+}

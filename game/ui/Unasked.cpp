@@ -1,0 +1,29 @@
+#include "game/ui/Unasked.h"
+
+#include "engine/input/Input.h"
+#include "game/core/Features.h"
+#include "game/core/SceneManager.h"
+#include "game/core/TimeManager.h"
+#include "game/ui/UIDialog.h"
+#include "game/ui/UIManager.h"
+
+static PerRun<Instant> restsUntil;
+
+bool Unasked::May() { return isWanted() && Instant::Now() >= *restsUntil; }
+
+void Unasked::Rest() { *restsUntil = Instant::Now() + TimeSpan{TimeSpan::minute}; }
+
+bool Unasked::IsFree() {
+    auto ui = UIManager::Instance();
+    return ui && !ui->IsOpenPopup() && !UIDialog::Current() && !Features::isTutorialPlaying() && !Features::isCutscenePlaying() && !SceneManager::Instance()->IsCovered();
+}
+
+Routine Unasked::Show(std::function<UIPopupBase*()> open) {
+    if (!May()) co_return;
+    auto isReady = [] { return IsFree() && Input::Fingers().empty(); };
+    if (!isReady()) co_await Until(isReady);
+    Ref<UIPopupBase> popup = May() ? open() : nullptr;
+    if (!popup) co_return;
+    co_await WaitForPopupClose(popup);
+    Rest();
+}

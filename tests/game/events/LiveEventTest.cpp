@@ -1,0 +1,175 @@
+#include "game/events/LiveEvent.h"
+
+#include "game/core/GameManager.h"
+#include "game/core/SaveDataManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/events/EventIcon.h"
+#include "game/ui/EventIconActiveStore.h"
+#include "game/ui/UIPopupSystem.h"
+#include "game/ui/Unasked.h"
+#include "tests/game/ui/ScreenTest.h"
+
+// Not in an unnamed namespace, as it is a service of the run.
+struct JamProgress : EventProgress {
+    EXTENDED_RECORD(JamProgress, EventProgress, jars)
+    int jars = 0;
+};
+
+// Each day from noon to midnight. A jar that is left is worth a coin.
+class JamEvent : public Singleton<JamEvent>, public LiveEventWith<JamProgress> {
+public:
+    JamEvent() : LiveEventWith("Main_Jam") {}
+    int Jars() const { return progress->jars; }
+    void AddJar() { ++progress->jars; }
+    int News() const override { return progress->jars; }
+    bool WantsToOpen() const override { return opensItself && IsNew(); }
+
+    bool opensItself = false;
+
+private:
+    std::optional<Occasion> Next(DateTime now) const override {
+        if (now.Hour() < 12) return {};
+        return Occasion{now.Date().Text(), now.Date().AddDays(1)};
+    }
+    void Finish() override {
+        GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, progress->jars);
+        progress->jars = 0;
+    }
+    static UIPopupBase* Say(const char* text) {
+        return UIManager::Instance()->OpenPopup<UIPopupSystem>([&](auto& box) { box.Tell(text, {}); });
+    }
+    UIPopupBase* OpenPopup() override { return Say("Jam"); }
+    UIPopupBase* OpenGoodbye() override { return Say("No more jam"); }
+};
+
+SINGLETON(JamEvent)
+
+namespace {
+
+class FairScene : public GameManager {
+    COMPONENT(FairScene, GameManager)
+    bool IsHome() const override { return true; }
+    bool PlayBGM() override { return false; }
+    void RegisterModules() override {
+        RegisterModule<GoodsManager>(*this);
+        RegisterModule<EventIconActiveStore>(*this);
+        RegisterModule<JamEvent>(*this);
+    }
+};
+REGISTER(FairScene)
+
+// The device's clock is in UTC here, and it is nine in the morning.
+class LiveEventTest : public ScreenTest {
+protected:
+    LiveEventTest() {
+        Unasked::isWanted.SetForThisRun([] { return true; });
+        Open();
+    }
+    void Open() {
+        SceneObject& scene = world->root.AddChild("scene");
+        scene.SetActive(false);
+        scene.Add<FairScene>().textInfoFileKeys = {"Common"};
+        scene.SetActive(true);
+        Frames(0.1);
+    }
+    void Pass(double hours) {
+        now += TimeSpan::FromHours(hours);
+        Frames(2.5);
+    }
+    // That he has earned here.
+    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin) - 100; }
+    static JamEvent& Jam() { return JamEvent::Instance(); }
+    static std::string Said() {
+        auto box = Ui().FindPopup<UIPopupSystem>();
+        return box ? box->object->Find("Panel/Body/Text/Info")->Get<Label>()->text : "";
+    }
+};
+
+TEST_F(LiveEventTest, BeginsAndEndsByItself) {
+    int told = 0;
+    LiveEvent::changed.Add(&Ui(), [&] { ++told; });
+    EXPECT_FALSE(Jam().IsOn());
+    Pass(3);
+    EXPECT_TRUE(Jam().IsOn()) << "at noon, with nobody doing anything";
+    EXPECT_EQ(told, 1);
+    Jam().AddJar();
+    Pass(24);
+    EXPECT_TRUE(Jam().IsOn());
+    EXPECT_EQ(Jam().Jars(), 0) << "a night in the background: it is another day's";
+    EXPECT_EQ(Coins(), 1);
+
+    Jam().AddJar();
+    Pass(-24);
+    Pass(24);
+    EXPECT_EQ(Coins(), 2) << "whatever the clock does, nothing is paid twice";
+}
+
+TEST_F(LiveEventTest, AnEndThatNobodySawComesWithTheNextStart) {
+    Pass(3);
+    Jam().AddJar();
+    SaveDataManager::Instance().SaveAll();
+    Restart();
+    now += TimeSpan::FromHours(20);
+    Layouts::Create("UIManager");
+    Open();
+    EXPECT_FALSE(Jam().IsOn());
+    EXPECT_EQ(Coins(), 1);
+}
+
+TEST_F(LiveEventTest, WaitsWithItsEndUntilThePopupIsClosed) {
+    Pass(3);
+    UIPopupBase* popup = Jam().Open();
+    Jam().AddJar();
+    {
+        CloseBan busy(*popup);
+        Pass(12);
+        EXPECT_TRUE(Jam().IsOn());
+        EXPECT_EQ(Jam().Jars(), 1);
+    }
+    Frames(2.5);
+    EXPECT_FALSE(Jam().IsOn());
+    EXPECT_EQ(Coins(), 1);
+    EXPECT_EQ(Said(), "No more jam");
+}
+
+TEST_F(LiveEventTest, NeverTwoInARowThatNobodyAskedFor) {
+    Jam().opensItself = true;
+    Pass(3);
+    EXPECT_EQ(Said(), "Jam");
+    Ui().ClosePopup();
+    Frames(1);
+    EXPECT_FALSE(Jam().IsNew());
+    EXPECT_FALSE(Unasked::May());
+    Pass(0.1);
+    Ui().ShowMessage("The player reads this");
+    Pass(12);
+    EXPECT_EQ(Said(), "The player reads this");
+    Ui().ClosePopup();
+    Frames(1);
+    EXPECT_EQ(Said(), "No more jam");
+}
+
+TEST_F(LiveEventTest, TheIconFollowsIt) {
+    SceneObject& column = Layouts::Create("hud/Column", Ui().GetSafeArea());
+    SceneObject& icon =
+        Layouts::Create("EventIcon", column.Find("Board/Icons/Rect"), {{"event", "JamEvent"}, {"picture", "Honey"}});
+    Frames(0.1);
+    EXPECT_FALSE(icon.Active());
+    Pass(3);
+    ASSERT_TRUE(icon.Active());
+    EXPECT_EQ(icon.Find("Tag/Text")->Get<Label>()->text, "12h 0m ");
+    EXPECT_TRUE(icon.Find("Badge")->Active()) << "it is new";
+    icon.Get<EventIcon>()->OnClickLayoutChild();
+    Frames(0.1);
+    EXPECT_EQ(Said(), "Jam");
+    EXPECT_FALSE(icon.Find("Badge")->Active());
+    Jam().AddJar();
+    Jam().AddJar();
+    Frames(1.5);
+    EXPECT_EQ(icon.Find("Badge/Text")->Get<Label>()->text, "2");
+    Ui().ClosePopup();
+    Pass(12);
+    EXPECT_FALSE(icon.Active());
+}
+
+} // namespace
