@@ -13,6 +13,6 @@ public:
 
 private:
     std::string block = "UIBlock_Count", goods = "UIGoods", stampBox = "UIStampWallet"; // the layouts of its icons
-    std::string all;                                                                   // or one for everything
+    std::string all;                                                                    // or one for everything
     std::vector<RewardItemView> views;
 };

@@ -152,7 +152,8 @@ Rewards ExploreInfoManager::DrawRewards(const CAreaInfo& area) const {
     for (auto& find : area.jsonReward_blockid) finds.emplace_back(find.blockID, find.ratio);
     const WeightedRandomPicker picker(std::move(finds));
     Rewards rewards;
-    for (int left = Random::Shared().Range(area.jsonReward_count.front(), area.jsonReward_count.back() + 1); left > 0; --left)
+    for (int left = Random::Shared().Range(area.jsonReward_count.front(), area.jsonReward_count.back() + 1); left > 0;
+         --left)
         Add(rewards, picker.Pick());
     return rewards;
 }
@@ -170,7 +171,7 @@ ExploreInfoManager::Homecoming ExploreInfoManager::CompleteExplore(const CAreaIn
         if (area.IsFindNew()) home.found = FindNewArea();
         return true;
     };
-    home.won = Earn(DrawRewards(area), EarnPlacement::EXPLORE, unpack);
+    home.won = Earn(DrawRewards(area), EarnPlacement::SPOT, unpack);
     if (!home.won) return home;
     AppEventLog::Parameters parameters{{"area", area.id}, {"character", home.character->characterID}};
     if (area.IsFindNew()) parameters["find_new_area"] = home.found ? home.found->id : "";

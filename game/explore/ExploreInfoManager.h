@@ -95,7 +95,9 @@ public:
 
     bool IsOpen(const CAreaInfo& area) const { return Find(area).isOpen; }
     ExploreStatus GetStatus(const CAreaInfo& area) const;
-    const CCharacterInfo* GetExplorer(const CAreaInfo& area) const { return GetCharacterByID(Find(area).exploreCharacter); }
+    const CCharacterInfo* GetExplorer(const CAreaInfo& area) const {
+        return GetCharacterByID(Find(area).exploreCharacter);
+    }
     double GetSecondsLeft(const CAreaInfo& area) const;
 
     ExploreStatus GetStatus(const CCharacterInfo& character) const;

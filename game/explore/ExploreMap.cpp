@@ -69,7 +69,12 @@ void UIExploreArea::OnClick() {
     if (auto area = Info()) object->GetAbove<UIPopupExplore>()->OnClickAreaItem(area);
 }
 
-SceneObject* ExploreMap::PlaceOf(const CAreaInfo& area) const { return places->Find(area.id); }
+SceneObject* ExploreMap::PlaceOf(const CAreaInfo& area) const {
+    if (!area.IsFindNew()) return places->Find(area.id);
+    for (auto& other : Explore().GetAreaInfos()) // the mist that is nearest
+        if (!Explore().IsOpen(other)) return PlaceOf(other);
+    return nullptr;
+}
 
 void ExploreMap::Started() {
     // On a wide screen there is more of the sea.
@@ -106,7 +111,7 @@ void ExploreMap::ShowSign(const CAreaInfo& area) {
 }
 
 Routine ExploreMap::BreatheInTurn() {
-    for (;;)
+    for (;; co_await Seconds(1)) // they may all be busy
         for (auto place : places->AllBelow<UIExploreArea>()) {
             auto area = place->Info();
             if (!area || !Explore().IsOpen(*area) || Explore().GetStatus(*area) != ExploreStatus::READY) continue;
@@ -134,21 +139,26 @@ void ExploreMap::Update() {
         }
         if (auto way = ways->Find(area.id))
             walker.figure->position = way->Get<ExploreWay>()->At(2 * std::min(share, 1 - share));
-        else if (auto place = places->FindActive("Mist")) // a search is somewhere in there
-            walker.figure->position = place->Parent()->position + Vec2{-110, -40};
+        else if (auto place = PlaceOf(area)) // a search is somewhere in there
+            walker.figure->position = place->position + Vec2{-110, -40};
     }
 }
 
 void ExploreMap::PointerClick(Pointer&) { object->GetAbove<UIPopupExplore>()->OnClickAreaItem(nullptr); }
 
-void ExploreMap::Glide(float scale, Vec2 from, Vec2 to, float seconds) {
-    const Vec2 now = map->scale;
-    map->scale = {scale, scale};
-    const Vec2 lies = map->Parent()->WorldPlace().Inverse() * (land->WorldPlace() * from);
-    map->scale = now;
+void ExploreMap::Glide(float scale, Vec2 to, float seconds) {
+    for (auto& tween : gliding) tween.Stop();
     view->SetEnabled(false);
-    Tween::Scale(*map, scale, seconds).With(Ease::InOutQuad);
-    gliding = Tween::Move(*map, map->position + to - lies, seconds).With(Ease::InOutQuad);
+    gliding = {Tween::Scale(*map, scale, seconds), Tween::Move(*map, to, seconds)};
+    for (auto& tween : gliding) tween.With(Ease::InOutQuad);
+}
+
+Vec2 ExploreMap::PositionWith(float scale, Vec2 point, Vec2 onScreen) const {
+    const Vec2 now = std::exchange(map->scale, {scale, scale});
+    const Matrix window = map->Parent()->WorldPlace().Inverse();
+    const Vec2 lies = window * (land->WorldPlace() * point);
+    map->scale = now;
+    return map->position + window * (object->WorldPlace() * onScreen) - lies;
 }
 
 void ExploreMap::Centre(const CAreaInfo& area) { view->SetPosition(view->PositionOf(*PlaceOf(area))); }
@@ -167,27 +177,28 @@ Routine ExploreMap::ShowFound(const CAreaInfo& area) {
 }
 
 void ExploreMap::ShowAll() {
-    constexpr float seconds = 2.5f;
+    constexpr float seconds = 2.5f, scale = 0.575f;
     before = map->position;
     signs->SetActive(false);
     places->Find("Far")->SetActive(true);
-    Glide(0.575f, {}, map->Parent()->Place().Inverse() * Vec2{64, 14}, seconds);
+    Glide(scale, PositionWith(scale, {}, {64, 14}), seconds);
     Tween::Fade(Layouts::Create("explore/WholeKettle", land), 1, 0.8f).Delay(seconds);
 }
 
 void ExploreMap::ComeTo(const CAreaInfo& area, float height) {
-    if (!before) before = map->position;
     SceneObject* place = PlaceOf(area);
-    if (!place) place = places->FindActive("Mist")->Parent();
+    if (!place) return;
+    if (!before) before = map->position;
     signs->SetActive(false);
-    Glide(nearScale, place->position + middleOfPlace, map->Parent()->Place().Inverse() * Vec2{0, height}, glideSeconds);
+    Glide(nearScale, PositionWith(nearScale, place->position + middleOfPlace, {0, height}), glideSeconds);
 }
 
 void ExploreMap::GoBack() {
     if (!before) return;
     if (SceneObject* whole = land->Find("WholeKettle")) whole->Destroy();
-    Tween::Scale(*map, usualScale, glideSeconds).With(Ease::InOutQuad);
-    gliding = Tween::Move(*map, *std::exchange(before, {}), glideSeconds).With(Ease::InOutQuad).Then([this] {
+    Glide(usualScale, *before, glideSeconds);
+    gliding.back().Then([this] {
+        before.reset();
         view->SetEnabled(true);
         signs->SetActive(true);
     });

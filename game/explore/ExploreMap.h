@@ -55,7 +55,7 @@ public:
     // What somebody has found: the mist parts. After the last place the land shows what it is, until `GoBack`.
     Routine ShowFound(const CAreaInfo& area);
     void ShowAll();
-    SceneObject* PlaceOf(const CAreaInfo& area) const;
+    SceneObject* PlaceOf(const CAreaInfo& area) const; // none if there is nothing of it to be seen
 
 private:
     void Started() override;
@@ -63,7 +63,9 @@ private:
     void PointerClick(Pointer& pointer) override;
     Routine BreatheInTurn();
     void ShowSign(const CAreaInfo& area);
-    void Glide(float scale, Vec2 from, Vec2 to, float seconds);
+    void Glide(float scale, Vec2 to, float seconds);
+    // Where the map lies if a point of the land shall stand at a place of the screen.
+    Vec2 PositionWith(float scale, Vec2 point, Vec2 onScreen) const;
 
     Ref<ScrollView> view;
     Ref<SceneObject> map, land, ways, places, walkers, signs;
@@ -75,5 +77,5 @@ private:
     std::map<const CAreaInfo*, Walker> out;
     float usualScale = 1;
     std::optional<Vec2> before; // where it lay before it came closer
-    std::optional<Tween> gliding;
+    std::vector<Tween> gliding;
 };

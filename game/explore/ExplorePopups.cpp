@@ -66,7 +66,10 @@ Routine UIPopupExploreGo::SeeOff() {
     SceneObject& walker = UIExploreCharacter::CreateFigure("explore/GoingOut", *character, who);
     walker.scale = {0.62f, 0.62f};
     auto& path = *gate->Find("Way");
-    Tween::Fly(walker, {walker.WorldPosition(), path.Child(path.ChildCount() / 2)->WorldPosition(), path.Child(0)->WorldPosition()}, seconds)
+    Tween::Fly(
+        walker,
+        {walker.WorldPosition(), path.Child(path.ChildCount() / 2)->WorldPosition(), path.Child(0)->WorldPosition()},
+        seconds)
         .With(Ease::InOutSine);
     co_await Tween::Scale(walker, 0.12f, seconds).With(Ease::OutQuad);
     ban.reset();
@@ -99,7 +102,8 @@ void UIPopupExploreBack::Show(const ExploreInfoManager::Homecoming& home) {
 void UIPopupFindNewArea::SetResult(const ExploreInfoManager::Homecoming& home) {
     character->SetFigure(home.character->characterID);
     Steps::Set(*object, home.found != nullptr);
-    CompleteDirection(ExploreDirectionType::REWARD_BLOCK, home.won, home.found ? home.found->id + "_info" : "explore_mist_info");
+    CompleteDirection(ExploreDirectionType::REWARD_BLOCK, home.won,
+                      home.found ? home.found->id + "_info" : "explore_mist_info");
     SetTitle(TextHelper::GetText(home.found ? "explore_found" : "explore_mist"));
     if (home.found) {
         Layouts::Create("explore/places/" + home.found->id, scenery->Find("Place"));

@@ -1,6 +1,6 @@
+#include "game/blocks/BlockInfoManager.h"
 #include "game/board/InGameNotice.h"
 #include "game/board/UIPopupBlockInfo.h"
-#include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
 #include "game/explore/ExplorePopups.h"
@@ -48,7 +48,7 @@ LESSON(TutorialDataFirstExploreOpen) {
         if (!hasSeenCamp) return stage.ShowButton(map->PlaceOf(CAreaInfo::MainCamp), "tutorial_guide_015");
         return stage.ShowButton(map->MistButton(), "tutorial_guide_016");
     };
-    co_await stage.Guide(guide, 1);
+    co_await stage.Guide(guide, 3); // she takes her time to go
 }
 
 VISIT_STEP(ExploreLesson) {
@@ -90,7 +90,8 @@ static std::vector<InGameNoticeData> Notices() {
     std::vector<InGameNoticeData> notices;
     for (auto& area : Explore().GetAreaInfos())
         if (const double seconds = Explore().GetSecondsLeft(area); seconds > 0)
-            notices.push_back({Instant::Now() + TimeSpan::FromSeconds(seconds), "InGameNoticeItem_Orange", "collection_icon_explor",
+            notices.push_back({Instant::Now() + TimeSpan::FromSeconds(seconds), "InGameNoticeItem_Orange",
+                               "collection_icon_explor",
                                TextHelper::GetFormatText("explore_back", Explore().GetExplorer(area)->Name()),
                                [] { OutGamePopupRequest::Request([] { return LookAt(nullptr); }); }});
     return notices;

@@ -9,8 +9,8 @@
 #include "game/explore/ExplorePopups.h"
 #include "game/explore/UIPopupExplore.h"
 #include "game/town/quests/QuestManager.h"
-#include "game/ui/UIManager.h"
 #include "game/ui/UIButtonController.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(UIExploreCharacter, OnClickButton, OnClickBG)
 
@@ -36,7 +36,8 @@ SceneObject& UIExploreCharacter::CreateFigure(const std::string& layout, const C
     return Layouts::Create(layout, &parent,
                            {{"who", character.characterID},
                             {"leaving", hasLegs ? "figures/Leaving" : ""},
-                            {"walking", hasLegs ? "figures/Townsfolk" : ""}});
+                            {"walking", hasLegs ? "figures/Townsfolk" : ""},
+                            {"rise", hasLegs ? "0" : "92"}}); // or one wouldn't see her behind the fence
 }
 
 void UIExploreCharacter::Refresh(const CAreaInfo* area) {
@@ -80,15 +81,17 @@ void UIExploreCharacter::Refresh(const CAreaInfo* area) {
         what.Find("Mood")->Get<Label>()->text = TextHelper::GetText(look == Asleep ? "explore_sleeps" : "explore_busy");
     // Of what his wish in town asks for.
     if (auto quest = QuestManager::Instance().GetCurrentQuest(); look == Busy && quest && !quest->missionInfos.empty())
-        object->Find("Who/Busy/Thought/Cloud/Picture")->Get<Image>()->SetPicture(
-            BlockResourceResolver::GetResourceID(quest->missionInfos[0].conditionFirstBlockID));
+        object->Find("Who/Busy/Thought/Cloud/Picture")
+            ->Get<Image>()
+            ->SetPicture(BlockResourceResolver::GetResourceID(quest->missionInfos[0].conditionFirstBlockID));
 }
 
 void UIExploreCharacter::OnClickButton() {
     auto popup = object->GetAbove<UIPopupExplore>();
     if (auto out = Explore().IsExploreingCharacter(*character)) {
         // He may have come back by himself just now.
-        if (Explore().GetStatus(*out) == ExploreStatus::COMPLETE || Explore().NowComplete(*out, price)) popup->Unpack(*out);
+        if (Explore().GetStatus(*out) == ExploreStatus::COMPLETE || Explore().NowComplete(*out, price))
+            popup->Unpack(*out);
     } else if (chosen) {
         popup->Send(*character);
     }

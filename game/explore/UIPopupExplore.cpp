@@ -30,9 +30,9 @@ void UIPopupExplore::Started() {
     showing = StartRoutine(ShowNews());
 }
 
-// The way back from a place is the map.
+// The way back from a place is the map, unless all popups close.
 void UIPopupExplore::Close() {
-    if (chosen) return Choose(nullptr);
+    if (chosen && UIManager::Instance()->GetTopPopup() == this) return Choose(nullptr);
     if (showing.Done()) UIPopupBase::Close();
 }
 
@@ -127,7 +127,8 @@ void UIPopupExplore::ShowCard() {
     if (auto who = Explore().GetExplorer(*chosen); who && !chosen->IsFindNew()) {
         shown.Find("Text")->Get<Label>()->text = TextHelper::GetText(who->characterID + "_info");
         const bool isBack = Explore().GetSecondsLeft(*chosen) < chosen->time / 2;
-        UIExploreCharacter::CreateFigure(isBack ? "explore/ComingHome" : "explore/GoingOut", *who, *shown.Find("Trip/Who"));
+        UIExploreCharacter::CreateFigure(isBack ? "explore/ComingHome" : "explore/GoingOut", *who,
+                                         *shown.Find("Trip/Who"));
     }
     World::Current().Arrange(shown); // its height says how much of the map is left
     const float below = 396 + shown.RectSize().y + 40, above = 110;
@@ -170,9 +171,11 @@ Routine UIPopupExplore::Welcome(const CAreaInfo& area) {
     Refresh();
     Ref<UIPopupBase> popup;
     if (area.IsFindNew())
-        popup = UIManager::Instance()->OpenPopup<UIPopupFindNewArea>([&](auto& popup) { popup.SetResult(home); }, SoundId::EFFECT_reward);
+        popup = UIManager::Instance()->OpenPopup<UIPopupFindNewArea>([&](auto& popup) { popup.SetResult(home); },
+                                                                     SoundId::EFFECT_reward);
     else
-        popup = UIManager::Instance()->OpenPopup<UIPopupExploreBack>([&](auto& popup) { popup.Show(home); }, SoundId::EFFECT_reward);
+        popup = UIManager::Instance()->OpenPopup<UIPopupExploreBack>([&](auto& popup) { popup.Show(home); },
+                                                                     SoundId::EFFECT_reward);
     co_await WaitForPopupClose(popup);
     co_await ShowNews();
 }
@@ -181,6 +184,7 @@ Routine UIPopupExplore::Welcome(const CAreaInfo& area) {
 Routine UIPopupExplore::ShowNews() {
     const auto news = Explore().GetUnseenAreas();
     if (news.empty()) co_return;
+    co_await Seconds(0.3); // first he sees how it was
     for (auto area : news) co_await map->ShowFound(*area);
     if (!Explore().CanFindNewArea()) co_await ShowAll();
     for (auto area : news) Explore().SetSeen(*area);

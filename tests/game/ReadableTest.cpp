@@ -68,8 +68,7 @@ const std::map<std::string, Open> filled{
          popup.SetPopup(Text("cant_open_box_info_inven"), "SUITCASE_01");
      })},
     {"UIPopupCreateBlockHelp", With<UIPopupCreateBlockHelp>([](auto& popup) { popup.Init("BLACK_FRIDAY_BOX_01"); })},
-    {"UIPopupExploreBack",
-     With<UIPopupExploreBack>([](auto& popup) { popup.Show(GoTo(CAreaInfo::MainCamp)); })},
+    {"UIPopupExploreBack", With<UIPopupExploreBack>([](auto& popup) { popup.Show(GoTo(CAreaInfo::MainCamp)); })},
     {"UIPopupExploreCharacterInfo", With<UIPopupExploreCharacterInfo>([](auto& popup) {
          popup.Show(ExploreInfoManager::Instance().GetCharacterList()[0]);
      })},
@@ -82,8 +81,7 @@ const std::map<std::string, Open> filled{
          auto& explore = ExploreInfoManager::Instance();
          popup.InitExploreInfo(explore.GetAreaInfos()[0], explore.GetCharacterList()[0]);
      })},
-    {"UIPopupFindNewArea",
-     With<UIPopupFindNewArea>([](auto& popup) { popup.SetResult(GoTo(CAreaInfo::FindNew)); })},
+    {"UIPopupFindNewArea", With<UIPopupFindNewArea>([](auto& popup) { popup.SetResult(GoTo(CAreaInfo::FindNew)); })},
     {"UIPopupHouseChange", With<UIPopupHouseChange>([](auto& popup) { popup.Init(HouseKind::CAT); })},
     {"UIPopupHouseInfo", With<UIPopupHouseInfo>([](auto& popup) { popup.SetHouseID("CAT_BOX"); })},
     {"UIPopupNotice", With<UIPopupNotice>([](auto& popup) {

@@ -11,8 +11,7 @@ static const Command found("found", [](Pilot&, Words& words) {
     int left = Next<int>(words);
     data.newAreaExploreFailCount = ExploreInfoManager::surelyFindsAt - 1;
     data.isOpenExploreMenu = true;
-    for (auto& area : explore.GetAreaInfos())
-        data.AreaData[area.id].isOpen = area.IsFindNew() || left-- > 0;
+    for (auto& area : explore.GetAreaInfos()) data.AreaData[area.id].isOpen = area.IsFindNew() || left-- > 0;
     SaveDataManager::Instance().WriteRecord("Main_ExploreArea", data);
     explore.Load();
 });
@@ -28,7 +27,6 @@ static const Command explore("explore", [](Pilot&, Words& words) {
 // How many have been found.
 static const Query places("places", [](Words&) {
     auto& explore = ExploreInfoManager::Instance();
-    return std::to_string(std::ranges::count_if(explore.GetAreaInfos(), [&](auto& area) {
-        return explore.IsOpen(area) && !area.IsFindNew();
-    }));
+    return std::to_string(std::ranges::count_if(explore.GetAreaInfos(),
+                                                [&](auto& area) { return explore.IsOpen(area) && !area.IsFindNew(); }));
 });

@@ -119,7 +119,8 @@ static bool DoNext(Pilot& pilot, int idle) {
     }
     if (ui->IsOpenPopup()) {
         if (TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete", "UIPopupExploreDirection", "UIPopupExploreBack",
-                             "UIPopupFindNewArea"})) return true;
+                             "UIPopupFindNewArea"}))
+            return true;
         if (CanLevelUp() && TapOneOf(pilot, {"LevelUp"})) return true;
     }
     if (!stage && idle > 2 && PlayOn(pilot)) return true;

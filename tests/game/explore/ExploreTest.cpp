@@ -129,12 +129,13 @@ TEST_F(ExploreTest, WhateverHappensEachTripPaysOnceAndNobodyIsLost) {
 TEST_F(ExploreTest, OldAndBrokenSavesHoldNobody) {
     // Somebody who has gone from the tables was at the camp; a place that has gone is remembered; and somebody sleeps
     // until a year that a wrong clock had shown.
-    StartWith(R"({"AreaData": {
+    StartWith(
+        R"({"AreaData": {
                    "AREA_MAINCAMP": {"id": "AREA_MAINCAMP", "exploreCharacter": "CHAR_GONE", "completeExploreTime": 5, "status": 1},
                    "AREA_MOON": {"id": "AREA_MOON", "exploreCharacter": "CHAR_EDEN", "status": 2, "isOpen": true},
                    "AREA_STORE": {"id": "AREA_STORE", "exploreCharacter": "CHAR_MO", "completeExploreTime": 900000000000000000,
                                   "status": 1, "isOpen": true}}})",
-              R"({"characterData": {"CHAR_REED": {"id": "CHAR_REED", "restTime": 900000000000000000}, "CHAR_GONE": {}}})");
+        R"({"characterData": {"CHAR_REED": {"id": "CHAR_REED", "restTime": 900000000000000000}, "CHAR_GONE": {}}})");
     EXPECT_EQ(Explore().TotalCurrentExploringCount(), 1);
     EXPECT_EQ(Explore().GetStatus(Who("EDEN")), ExploreStatus::READY);
     EXPECT_TRUE(Explore().StartExplore(Area("MAINCAMP"), Who("EDEN")));
@@ -152,7 +153,8 @@ TEST_F(ExploreTest, AllThatTheTablesNameIsThere) {
         EXPECT_TRUE(area.IsFindNew() || Layouts::Exists("explore/places/" + area.id)) << area.id;
         for (auto& id : area.jsonExplore_char) EXPECT_TRUE(Explore().GetCharacterByID(id)) << id;
         for (auto& find : area.jsonReward_blockid)
-            EXPECT_TRUE(find.blockID == Rewards::PostID || BlockInfoManager::Instance().GetBlockInfo(find.blockID)) << find.blockID;
+            EXPECT_TRUE(find.blockID == Rewards::PostID || BlockInfoManager::Instance().GetBlockInfo(find.blockID))
+                << find.blockID;
     }
 }
 
