@@ -25,6 +25,7 @@ Synthesizer::Synthesizer() : settings(new_fluid_settings()) {
     fluid_settings_setnum(settings.get(), "synth.sample-rate", sampleRate);
     fluid_settings_setnum(settings.get(), "synth.gain", 1.2);
     fluid_settings_setint(settings.get(), "player.reset-synth", 0); // let the last notes ring into the repeat
+    fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1); // only those of the piece's instruments
     synth.reset(new_fluid_synth(settings.get()));
 
     const char* soundFont = "/usr/share/sounds/sf2/TimGM6mb.sf2";

@@ -1,6 +1,7 @@
 #include "engine/draw/Painter.h"
 
 #include "engine/draw/Picture.h"
+#include "engine/draw/SharpImage.h"
 #include "engine/text/TextLayout.h"
 
 #include <tuple>
@@ -210,7 +211,8 @@ void Painter::AddShadow(const Picture& picture, const Matrix& square, const Colo
         if (!layer.image->Ready()) continue;
         const Matrix place = square * layer.matrix * layer.image->matrix *
                              Matrix{{1 + 2 * margin, 0}, {0, 1 + 2 * margin}, {-margin, -margin}};
-        const AtlasPlace shadow = Atlas::ShadowOf(layer.image->place);
+        Atlas::Item& sharp = SharpImage(*layer.image, place.right.Length(), place.up.Length());
+        const AtlasPlace shadow = Atlas::ShadowOf(sharp.Ready() ? sharp.place : layer.image->place);
         Vertex vertex{};
         SetColor(vertex.color, color.Faded(layer.tint.a * state.alpha));
         vertex.a = shadow.layer;
@@ -229,7 +231,11 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
         }
         const Matrix place = square * layer.matrix * layer.image->matrix;
         if (!InSight(place.Around({{0, 0}, {1, 1}}))) continue;
-        const AtlasPlace copy = Atlas::CopyFor(layer.image->place, place.right.Length(), place.up.Length());
+        const float wide = place.right.Length(), high = place.up.Length();
+        Atlas::Item& sharp = SharpImage(*layer.image, wide, high);
+        const bool isSharp = sharp.Ready();
+        finished = finished && isSharp;
+        const AtlasPlace copy = Atlas::CopyFor(isSharp ? sharp.place : layer.image->place, wide, high);
 
         Vertex vertex{};
         SetColor(vertex.color, (style.tint * layer.tint * state.tint).Faded(state.alpha));

@@ -3,10 +3,12 @@
 #include "engine/base/Content.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Colors.h"
+#include "engine/draw/SharpImage.h"
 
 #include <cstring>
 #include <deque>
 #include <map>
+#include <unordered_map>
 
 namespace {
 struct LayerEntry {
@@ -31,7 +33,7 @@ std::filesystem::path ImageFile(std::string_view name) {
 }
 
 // Without the empty margin, which would only cost memory and time, but with one transparent pixel for a smooth edge.
-Atlas::Item::Made Prepare(const Pixels& image) {
+Atlas::Item::Made Prepare(const Pixels& image, float share) {
     int left = image.width, top = image.height, right = 0, bottom = 0;
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x)
@@ -43,8 +45,8 @@ Atlas::Item::Made Prepare(const Pixels& image) {
 
     const Vec2 whole{float(image.width), float(image.height)}, size{float(cut.width), float(cut.height)};
     const Vec2 corner{float(left - 1), float(image.height - bottom - 1)};
-    if (float most = std::min(Atlas::mostWidth / size.x, Atlas::mostHeight / size.y); most < 1)
-        cut = cut.Shrunk(int(size.x * most), int(size.y * most));
+    share = std::min({share, Atlas::mostWidth / size.x, Atlas::mostHeight / size.y});
+    if (share < 1) cut = cut.Shrunk(int(size.x * share), int(size.y * share));
     return {Atlas::Block(Atlas::Kind::Pictures, cut.width, cut.height, cut.pixels),
             {{size.x / whole.x, 0}, {0, size.y / whole.y}, corner / whole}};
 }
@@ -61,19 +63,29 @@ Pixels Missing() {
 }
 
 // An image that is read, or taken from elsewhere, whenever the atlas needs it.
-Atlas::Item* AddImage(std::function<Pixels()> read) {
+Atlas::Item* AddImage(std::function<Pixels()> read, float share = 1) {
     static std::deque<Atlas::Item> images;
-    auto& image = images.emplace_back(Pictures::Images(), [read = std::move(read)] { return Prepare(read()); });
+    auto& image =
+        images.emplace_back(Pictures::Images(), [read = std::move(read), share] { return Prepare(read(), share); });
     image.Ready();
     return &image;
 }
 
+// The whole images of files, by those of half their size.
+std::unordered_map<const Atlas::Item*, Atlas::Item>& WholeImages() {
+    static std::unordered_map<const Atlas::Item*, Atlas::Item> images;
+    return images;
+}
+
 Atlas::Item* AddFile(const std::filesystem::path& file) {
-    return AddImage([file] {
+    auto read = [file] {
         if (auto pixels = Pixels::Load(file)) return std::move(*pixels);
         LogError("{} can't be read as an image", file.string());
         return Missing();
-    });
+    };
+    Atlas::Item* half = AddImage(read, 0.5f);
+    WholeImages().try_emplace(half, Pictures::Images(), [read] { return Prepare(read(), 1); });
+    return half;
 }
 
 class Loader {
@@ -143,6 +155,14 @@ private:
     inline static int depth = 0;
 };
 } // namespace
+
+Atlas::Item& SharpImage(Atlas::Item& image, float pixelsWide, float pixelsHigh) {
+    // Half the pixels on half the screen: the whole image is needed where none of its smaller copies would do.
+    const AtlasPlace copy = Atlas::CopyFor(image.place, pixelsWide / 2, pixelsHigh / 2);
+    if (copy.uv.min.x != image.place.uv.min.x) return image;
+    auto whole = WholeImages().find(&image);
+    return whole != WholeImages().end() ? whole->second : image;
+}
 
 Rect Picture::Visible() const {
     Rect visible = Rect::None();

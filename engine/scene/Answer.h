@@ -35,8 +35,9 @@ public:
 
     bool Done() const { return state->done; }
     explicit operator bool() const { return state->value.has_value(); }
-    const T& operator*() const { return *state->value; }
-    const T* operator->() const { return &*state->value; }
+    // Throws if there is none.
+    const T& operator*() const { return state->value.value(); }
+    const T* operator->() const { return &**this; }
     const std::string& Error() const { return state->error; }
 
     // Calls it once, in a later frame. Without an owner it is called in any case.

@@ -40,6 +40,17 @@ struct FontsRecord {
     std::vector<std::string> sprites;
 };
 
+FT_Library FreeType() {
+    static std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library(
+        [] {
+            FT_Library made = nullptr;
+            FT_Init_FreeType(&made);
+            return made;
+        }(),
+        FT_Done_FreeType);
+    return library.get();
+}
+
 struct State {
     FontsRecord record;
     std::string language = "en";
@@ -47,6 +58,7 @@ struct State {
     std::vector<std::pair<std::string, Font>> fonts;
 
     State() {
+        FreeType(); // outlives the faces
         auto path = Content::Path("fonts.json");
         record = Content::Read<FontsRecord>(path);
         if (record.fonts.empty()) throw ContentError(path, "fonts", "there must be at least one font");
@@ -66,8 +78,6 @@ struct State {
                 if (face == faces.end()) face = faces.try_emplace({file, index}, PathTo(file), index, bolder).first;
                 font.faces.push_back(&face->second);
             }
-            font.capitalHeight = font.faces[0]->CapitalHeight();
-            font.lineHeight = font.faces[0]->LineHeight();
             if (language.starts_with("zh") || language == "ja") font.marks = font.faces.back();
             for (auto& file : record.others)
                 font.faces.push_back(&faces.try_emplace({file, 0}, PathTo(file), 0, 0.f).first->second);
@@ -94,16 +104,6 @@ State& TheFonts() {
     return state;
 }
 
-FT_Library FreeType() {
-    static std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library(
-        [] {
-            FT_Library made = nullptr;
-            FT_Init_FreeType(&made);
-            return made;
-        }(),
-        FT_Done_FreeType);
-    return library.get();
-}
 } // namespace
 
 const float Face::fieldRange = 2.f * DistanceField::reach / emPixels;

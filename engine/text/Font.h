@@ -49,10 +49,12 @@ private:
 // Faces that are asked in order for each character.
 struct Font {
     std::vector<Face*> faces;
-    float capitalHeight = 0, lineHeight = 0; // in ems, those of the first face
     Face* marks = nullptr; // where quotes, dashes and dots are as wide as Chinese letters: the face that has them
 
     Face* FaceFor(char32_t character) const; // none if no face has it
+    // In ems, those of the first face.
+    float CapitalHeight() const { return faces[0]->CapitalHeight(); }
+    float LineHeight() const { return faces[0]->LineHeight(); }
 };
 
 // All that `content/fonts.json` names: fonts, styles for <material="name"> and pictures for <sprite=3>.

@@ -73,7 +73,7 @@ public:
 
     // The area is the line's; its middle is that of the capitals, as the eye sees it.
     void Place(const Line& line, const Rect& area) {
-        baseline = area.Centre().y - font.capitalHeight * line.size * scale / 2;
+        baseline = area.Centre().y - font.CapitalHeight() * line.size * scale / 2;
         float x = area.min.x;
         int link = -1;
         size_t firstRule = rules.size();
@@ -118,7 +118,7 @@ private:
         float size = letter.look->style.size * scale;
         if (letter.picture) {
             float side = letter.advance * scale - letter.look->style.letterSpacing * scale;
-            Vec2 centre{x + side / 2, baseline + font.capitalHeight * size / 2};
+            Vec2 centre{x + side / 2, baseline + font.CapitalHeight() * size / 2};
             TextGlyph& glyph = layout.glyphs.emplace_back(Start(letter, Rect::Around(centre, {side, side})));
             glyph.picture = letter.picture;
             // Where letters stand out from their background by a shadow, pictures do by a glow in the letters' colour.
@@ -171,7 +171,7 @@ TextLayout LayOutText(std::string_view richText, const TextStyle& style, Vec2 bo
     const Font& font = Fonts::Find();
     text.Shape(richText, style);
 
-    float lineHeight = font.lineHeight * style.lineSpacing, scale = 1;
+    float lineHeight = font.LineHeight() * style.lineSpacing, scale = 1;
     auto fits = [&] {
         BreakLines(text, style.size, style.wrap && box.x > 0 ? box.x / scale : 1e9f, lines);
         // The room above the first line and below the last may lie outside.

@@ -28,11 +28,11 @@ struct ModuleLists {
     inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};
 
     inline static const std::vector<std::string> town{
-        "LocalNotificationManager", "GridSaveData",           "BlockChangerManager",
-        "BlockCreaterManager",      "SpotRewardInfoManager",  "AdsManager",
-        "ExploreInfoManager",       "DailyMissionManager",    "DailyRewardManager",
-        "WeekendEventManager",      "AttendanceEventManager", "SurvivalRewardManager",
-        "TrainingEventManager",     "GambleEventManager",     "AttendanceMissionEventManager",
+        "LocalNotificationManager", "GridSaveData",          "BlockChangerManager",
+        "BlockCreaterManager",      "SpotRewardInfoManager", "AdsManager",
+        "ExploreInfoManager",       "SurvivalRewardManager", "DailyMissionManager",
+        "DailyRewardManager",       "WeekendEventManager",   "AttendanceEventManager",
+        "TrainingEventManager",     "GambleEventManager",    "AttendanceMissionEventManager",
         "AnniversaryEventManager",  "PolarbearEventManager",
     };
 };

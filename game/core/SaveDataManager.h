@@ -61,8 +61,6 @@ public:
     // Who talks to the server. Until there is somebody everything is accepted, in a later frame.
     static void AcceptAll(const Texts& changes, const std::string& gameId, int saveId, Done done);
     inline static Hook<void(const Texts& changes, const std::string& gameId, int saveId, Done done)> server = AcceptAll;
-    // Whether the player goes on without it. What it doesn't have is sent later.
-    inline static Hook<bool()> isServerAway;
     // Before changes are sent.
     inline static Event<> serverSaving;
 

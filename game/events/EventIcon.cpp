@@ -10,9 +10,9 @@ REGISTER(UIEventIconActiver, eventName)
 
 bool EventIcon::IsVisible() {
     const LiveEvent* its = LiveEvent::Find(event);
-    const bool isHidden = !GameManager::GetManager()->IsHome() &&
-                          !EventIconActiveStore::Instance().IsActive(onBoard.empty() ? event : onBoard);
-    return its && its->IsShown() && !isHidden;
+    if (!its || !its->IsShown()) return false;
+    return GameManager::GetManager()->IsHome() ||
+           EventIconActiveStore::Instance().IsActive(onBoard.empty() ? event : onBoard);
 }
 
 void EventIcon::AfterVisible() {

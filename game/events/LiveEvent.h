@@ -94,7 +94,7 @@ public:
     bool IsNew() const override { return IsOn() && !progress->isSeen; }
 
 protected:
-    explicit LiveEventWith(std::string key) : progress(*this, std::move(key)) {}
+    explicit LiveEventWith(const std::string& key) : progress(*this, key), other(*this, key + "_Other") {}
     // What remains of the last occasion.
     virtual Progress BeginAnew(const Progress&) const { return {}; }
 
@@ -104,8 +104,12 @@ private:
     std::optional<Occasion>& Current() final { return progress->current; }
     void Join(const Occasion& next) final {
         if (progress->id == next.id) return; // the clock was wrong for a while
-        *progress = BeginAnew(*progress);
+        std::swap(*progress, *other);
+        if (progress->id == next.id) return; // so wrong that another one was on
+        *progress = BeginAnew(*other);
         progress->id = next.id;
     }
     void Seen() final { progress->isSeen = true; }
+
+    Saved<Progress> other; // the one before
 };

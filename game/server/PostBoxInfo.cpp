@@ -2,9 +2,8 @@
 
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
-#include "game/core/TimeManager.h"
 
-MEMBERS(PostBoxInfo, type, data, titleKey, titleArgs, titleFormat, titleFormatKey, startDate, noticeData)
+MEMBERS(PostBoxInfo, type, data, titleKey, titleArgs, titleFormat, titleFormatKey, startDate, since, noticeData)
 
 PostBoxInfo PostBoxInfo::News(const NoticeMainData& notice) {
     PostBoxInfo info;
@@ -15,10 +14,19 @@ PostBoxInfo PostBoxInfo::News(const NoticeMainData& notice) {
 PostBoxInfo PostBoxInfo::Present(const std::string& id, const std::string& titleKey, const Rewards& rewards, int days) {
     PostBoxInfo info{.type = PostBoxInfoType::Client, .titleKey = titleKey};
     info.startDate = TimeManager::Instance().GetUtcNow();
+    info.since = Instant::Now();
     info.data.ID = id;
     info.data.Expired = info.startDate.AddDays(days);
     info.data.Rewards = ToItems(rewards);
     return info;
+}
+
+// The clock may have been years behind when it was sent, or be ahead now. Neither takes anything away.
+DateTime PostBoxInfo::GetEndDate() const {
+    if (IsNotice()) return noticeData->EndDate;
+    if (!since) return data.Expired;
+    const TimeSpan left = data.Expired - startDate - (Instant::Now() - *since);
+    return std::max(data.Expired, TimeManager::Instance().GetUtcNow() + left);
 }
 
 static std::string First(const std::map<std::string, std::string>& texts) {

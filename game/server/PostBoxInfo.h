@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/TimeManager.h"
 #include "game/economy/Rewards.h"
 #include "game/server/Notices.h"
 #include "game/server/Protocol.h"
@@ -18,6 +19,7 @@ struct PostBoxInfo {
     std::optional<std::vector<std::string>> titleArgs;
     std::optional<std::string> titleFormat, titleFormatKey;
     DateTime startDate;
+    std::optional<Instant> since; // the same time
     std::optional<NoticeMainData> noticeData; // then `data` is empty
 
     static PostBoxInfo News(const NoticeMainData& notice);
@@ -27,7 +29,7 @@ struct PostBoxInfo {
     bool HasNoRewards() const { return data.Rewards.empty(); }
     bool IsPresent() const { return !IsNotice() && !HasNoRewards(); }
     const std::string& GetID() const { return IsNotice() ? noticeData->ID : data.ID; }
-    DateTime GetEndDate() const { return IsNotice() ? noticeData->EndDate : data.Expired; } // in UTC
+    DateTime GetEndDate() const; // in UTC
     Rewards GetRewards() const { return ToRewards(data.Rewards); }
 
     // As it stands in the list, and when it is read.

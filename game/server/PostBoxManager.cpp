@@ -42,17 +42,18 @@ Answer<bool> PostBoxManager::RefreshAsync() {
 
 Answer<bool> PostBoxManager::FetchAllAsync() {
     lastFetchTime = TimeManager::Instance().GetNow();
-    const auto news = FetchNoticesAsync(), posts = FetchPostsAsync();
     Answer<bool> done;
-    auto finish = [=, this](auto&) {
-        if (!news.Done() || !posts.Done()) return;
-        const bool isAllHere = *news && *posts;
-        if (isAllHere) std::erase_if(db->checkedNoticeSet, [this](auto& id) { return !IsToRead(id); });
-        done.Give(isAllHere);
-    };
-    news.Then(NetworkManager::Instance(), finish);
-    posts.Then(NetworkManager::Instance(), finish);
+    NetworkManager::Instance()->StartRoutine(FetchAll(done));
     return done;
+}
+
+Routine PostBoxManager::FetchAll(Answer<bool> done) {
+    const auto news = FetchNoticesAsync(), posts = FetchPostsAsync();
+    co_await news;
+    co_await posts;
+    const bool isAllHere = *news && *posts;
+    if (isAllHere) std::erase_if(db->checkedNoticeSet, [this](auto& id) { return !IsToRead(id); });
+    done.Give(isAllHere);
 }
 
 Answer<bool> PostBoxManager::FetchNoticesAsync() {
@@ -78,7 +79,7 @@ Answer<bool> PostBoxManager::FetchPostsAsync() {
             for (auto& post : answer->notify->PostBoxList) serverPosts.push_back({.data = post});
             // By the server's clock, if it says so: the device's may be months ahead by mistake.
             for (auto list : {&db->additionalPostBoxDataList, &db->removedAdditionalPostBoxDataList})
-                std::erase_if(*list, [&](auto& post) { return post.data.Expired.AddMonths(3) < answer->notify->Now; });
+                std::erase_if(*list, [&](auto& post) { return post.GetEndDate().AddMonths(3) < answer->notify->Now; });
             mailChanged(HasReceivablePost());
         }
         done.Give(isHis);
@@ -107,7 +108,7 @@ bool PostBoxManager::HasNewMail() const {
 }
 
 bool PostBoxManager::HasReceivablePost() const {
-    auto isThere = [](auto& post) { return Now() < post.data.Expired; };
+    auto isThere = [](auto& post) { return Now() < post.GetEndDate(); };
     return std::ranges::any_of(GetVisibleServerPosts(), isThere) || std::ranges::any_of(GetLocalPosts(), isThere);
 }
 
@@ -117,7 +118,7 @@ std::vector<PostBoxInfo> PostBoxManager::GetAll() const {
         if (news.StartDate <= Now() && Now() <= news.EndDate) all.push_back(PostBoxInfo::News(news));
     for (auto& posts : {GetVisibleServerPosts(), GetLocalPosts()})
         for (auto& post : posts)
-            if (Now() < post.data.Expired) all.push_back(post);
+            if (Now() < post.GetEndDate()) all.push_back(post);
     std::ranges::stable_sort(all, {}, [this](auto& info) {
         const int rank = info.IsNotice() ? !IsNoticeUnchecked(info.GetID()) : info.IsPresent() ? 3 : 2;
         return std::pair(rank, info.GetEndDate());

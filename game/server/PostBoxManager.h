@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Answer.h"
+#include "engine/scene/Routine.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/server/PostBoxInfo.h"
@@ -53,6 +54,7 @@ public:
 
 private:
     void Loaded() override;
+    Routine FetchAll(Answer<bool> done);
     Answer<bool> FetchNoticesAsync();
     Answer<bool> FetchPostsAsync();
     bool IsReceived(const PostBoxInfo& info) const;

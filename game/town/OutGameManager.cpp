@@ -94,6 +94,8 @@ void OutGameManager::SceneStartScheduleCheck(std::optional<int> priority) { Enqu
 
 void OutGameManager::GoInGame() { SaveAndGo("InGame"); }
 
+void OutGameManager::GoOutGameReplay() { SaveAndGo("OutGameReplay", true); }
+
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }
 
 void OutGameManager::QuestClear(const QuestInfo& quest, const Earned& won) {

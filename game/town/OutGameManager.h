@@ -12,6 +12,7 @@ class OutGameManager : public GameManager {
 
 public:
     void GoInGame();
+    void GoOutGameReplay(); // the diary shows an earlier day
     bool IsHome() const override { return true; }
     // What the story has come to says which piece it is.
     bool PlayBGM() override;
@@ -23,6 +24,8 @@ public:
     void SceneStartScheduleCheck(std::optional<int> priority = {});
     // The next time it does so it shows the quest, whatever there is to say of it.
     inline static PerRun<bool> isQuestPopupOpen;
+    // A neighbour's story that has come to its end: the next visit begins with its picture.
+    inline static PerRun<std::string> justClearedCharacterStoryQuestID;
 
 private:
     void RegisterModules() override;

@@ -14,7 +14,7 @@ MEMBERS(DialogLine, nameKey, mainTextKey, spineName, spineDirection, spineOffset
         backgroundName, isClear, bgmName)
 
 REGISTER(UIDialog, root, shade, leftBox, rightBox, inputBan, arrow, animator, nameText, mainText, disableColor,
-         background)
+         background, Skip)
 REGISTER(DialogCharacterRoot)
 REGISTER(UIDialogBackground)
 

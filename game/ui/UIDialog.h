@@ -42,6 +42,7 @@ public:
     static bool IsTalking() { return Current() && Current()->inputBan->Active(); }
     // Leaves more of the screen to what it is about: the speakers are smaller, and all stands so much higher.
     void StandBack(float up);
+    void Skip() { object->Destroy(); }
     // Completes the text that is being written, or else asks for the next line, and then returns true.
     bool Next();
 

@@ -1,4 +1,5 @@
-// Measures what players feel: a line for each case, its figure first. Each runs in a process of its own.
+// Measures what players feel: a line for each case, its figure first. Each runs in a process of its own, but a single
+// one in this one, for profilers.
 //
 //   bench [CASE]
 
@@ -21,6 +22,8 @@
 #include "game/core/SceneManager.h"
 #include "game/economy/ShopShortcuts.h"
 #include "game/shop/PackPopups.h"
+#include "game/stories/CharacterStoryManager.h"
+#include "game/stories/album/UIPopupCollectionBook.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
@@ -141,8 +144,8 @@ std::string Town() {
     return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
 }
 
-// The shop with all that it sells: how long its first frames take, and those in which it scrolls.
-std::string Shop() {
+// How long the first frames of a popup take, and those in which it scrolls.
+std::string OpenAndScroll(const std::function<void()>& open) {
     GameInTown game;
     QuestManager::Instance().JumpTo("");
     auto step = [&] {
@@ -152,10 +155,11 @@ std::string Shop() {
     };
     for (int frame = 0; frame < 600; ++frame) step();
     const double start = OwnMilliseconds();
-    ShopShortcuts::ShowPopupShop();
+    open();
     const double opening = OwnMilliseconds() - start, first = opening + step(), second = step();
     for (int frame = 0; frame < 120; ++frame) step();
     while (auto pack = UIManager::Instance()->FindPopup<UIPopupPackBase>()) pack->Close(), step();
+    for (int frame = 0; frame < 60; ++frame) step(); // until they have gone
     auto& list = *UIManager::Instance()->GetTopPopup()->object->GetBelow<ScrollView>();
     double longest = 0;
     for (int frame = 0; frame < 300; ++frame) {
@@ -165,6 +169,25 @@ std::string Shop() {
     game.window.Show(game.painter);
     return fmt::format("{:.1f} and {:.1f} ms for the first frames, {:.1f} ms for the longest one in which it scrolls",
                        first, second, longest);
+}
+
+std::string Shop() {
+    return OpenAndScroll([] { ShopShortcuts::ShowPopupShop(); });
+}
+
+// With all of its pictures.
+std::string Album() {
+    return OpenAndScroll([] {
+        auto& stories = CharacterStoryManager::Instance();
+        for (auto& quest : stories.GetQuestInfos()) {
+            for (auto& id : quest.conditionStampIDsJson) stories.AddStamp(id, stories.GetStampInfo(id)->maxCount);
+            stories.ReceiveQuest(quest.id);
+            for (auto& mission : quest.missionInfos) stories.ClearMission(mission.id);
+            stories.ClearQuest(quest.id);
+        }
+        auto openAlbum = [](auto& book) { book.SetTabIndex(UIPopupCollectionBook::Album); };
+        UIManager::Instance()->OpenPopup<UIPopupCollectionBook>(openAlbum);
+    });
 }
 
 // What the player would feel as a hitch.
@@ -275,7 +298,7 @@ std::string Memory() {
     StartOnce();
     rusage usage{};
     getrusage(RUSAGE_CHILDREN, &usage);
-    GameInTown game;
+    GameInTown& game = *new GameInTown; // stays, so that heaptrack tells what it holds
     game.FinishStory();
     const double unseen = MegabytesInUse();
     for (int frame = 0; frame < 600; ++frame) {
@@ -298,7 +321,7 @@ int main(int count, char** words) {
     auto run = [&](const std::string& name, std::function<std::string()> measure) {
         if (!only.empty() && only != name) return;
         std::fflush(nullptr);
-        if (pid_t child = fork()) {
+        if (pid_t child = only.empty() ? fork() : 0) {
             waitpid(child, nullptr, 0);
             return;
         }
@@ -310,6 +333,7 @@ int main(int count, char** words) {
     run("board", FullBoard);
     run("town", Town);
     run("shop", Shop);
+    run("album", Album);
     run("scene", SceneChange);
     run("trips", Trips);
     run("ending", Ending);

@@ -103,6 +103,25 @@ TEST(PicturesTest, ShowOnceTheirImagesAreRead) {
     EXPECT_EQ(Pictures::Find("no such picture")->layers.size(), 1) << "one that nobody overlooks";
 }
 
+TEST(PicturesTest, TakeMoreMemoryOnlyWhereTheyAreShownLarge) {
+    const Picture* cat = Pictures::Find("1f408");
+    FinishBackgroundWork();
+    auto pixels = [&](float size) {
+        Painter painter;
+        painter.DrawPicture(*cat, {{0, 0}, {size, size}});
+        const auto& corners = painter.Vertices();
+        return std::pair((corners[1].uv.x - corners[0].uv.x) * 2048, painter.Finished());
+    };
+    const auto [small, isSmallDone] = pixels(120);
+    EXPECT_TRUE(isSmallDone);
+    EXPECT_EQ(pixels(250), std::pair(small, false)) << "soft until the larger one has come";
+    FinishBackgroundWork();
+    const auto [large, isLargeDone] = pixels(250);
+    EXPECT_TRUE(isLargeDone);
+    EXPECT_NEAR(large, 2 * small, 2);
+    EXPECT_EQ(pixels(120).first, small);
+}
+
 TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
     if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
     // Far more than one layer holds.

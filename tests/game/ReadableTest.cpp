@@ -10,6 +10,8 @@
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/StampPopups.h"
 #include "game/economy/UIPopupExploreDirection.h"
+#include "game/events/gifts/SurvivalRewardManager.h"
+#include "game/events/notices/DailyMissionManager.h"
 #include "game/explore/ExplorePopups.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
@@ -72,6 +74,7 @@ const std::map<std::string, Open> filled{
     {"UIPopupExploreCharacterInfo", With<UIPopupExploreCharacterInfo>([](auto& popup) {
          popup.Show(ExploreInfoManager::Instance().GetCharacterList()[0]);
      })},
+    {"UIPopupDailyMission", [](auto&) { DailyMissionManager::Instance().Open(); }},
     {"UIPopupExploreDirection",
      [](auto&) {
          const Earned won = Earn({.goods = {{UserGoodsKind::Coin, 5}}}, EarnPlacement::POSTBOX, [] { return true; });
@@ -94,6 +97,7 @@ const std::map<std::string, Open> filled{
     {"UIPopupSpecialSpotReward", With<UIPopupSpecialSpotReward>([](auto& popup) {
          popup.SetPopup({.goods = {{UserGoodsKind::Coin, 5}}}, {});
      })},
+    {"UIPopupSurvival", [](auto&) { SurvivalRewardManager::Instance().Open(); }},
     {"UIPopupSystem",
      [](auto&) {
          Ui().Ask({Text("sell_ask"), "sell"}, {&Ui(), [] {}});
@@ -241,6 +245,11 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
                          {"UIMissionItem_InGame", "Note/Card/Title", "M_.*_title"},
                          {"UIMissionItem_OutGame", "Row/Things/Title", "M_.*_title"},
                          {"popups/UIPopupExploreCharacterInfo", "Panel/Body/Meadow/Says/Text", "CHAR_.*_info"},
+                         {"notices/Line", "Things/Title", "[A-Z]{3}_\\d_B\\d|DAILY_[A-Z]+"},
+                         {"notices/Line", "Things/Text", "DAILY_.*_desc"},
+                         {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
+                         {"popups/UIPopupSurvival", "Scene/Title/Text", "(YEAR_\\d|BACK)_title"},
+                         {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},
                          {"Dialog", "Root/Panel/Text", "dialog_.*"}};
     std::map<std::string, std::string> texts;
     for (auto& table : std::filesystem::directory_iterator(Content::Path("texts")))

@@ -1,3 +1,4 @@
+#include "engine/scene/Steps.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/town/CameraController.h"
@@ -58,6 +59,13 @@ static const Command own("own", [](Pilot&, Words& words) {
     const auto id = Next<std::string>(words);
     HouseInfoManager::Instance().AddOwnedHouse(id);
     AnimalInfoManager::Instance().AddOwnedAnimal(id);
+});
+
+// What has become of a thing of the town: "expect grown Bakery 2".
+static const Query grown("grown", [](Words& words) {
+    auto thing = OutGameObjectRegistry::Instance().Find(Next<std::string>(words));
+    auto steps = thing ? thing->object->Get<Steps>() : nullptr;
+    return steps ? std::to_string(steps->step) : "none";
 });
 
 // The one that the player is working on.

@@ -9,12 +9,14 @@
 MODULE(DailyRewardManager)
 MEMBERS(DailyRewardManager::DailyRewardData, receivedDate, receivedCount, since)
 
-bool DailyRewardManager::CanReceive(DateTime now) const {
+// A clock that is set ahead brings no new day, and one that is set back costs one at most.
+bool DailyRewardManager::CanReceive(TimeSpan later) const {
     if (!Features::isQuestCleared("Q_002_15")) return false;
-    const DateTime last = received->receivedDate;
-    const bool wasSetBack = Instant::Now() - received->since > TimeSpan{TimeSpan::day};
-    if (now.Date() > last.Date() || wasSetBack) return true;
-    return now.Date() == last.Date() && received->receivedCount < 2 && now >= last + pause;
+    const DateTime last = received->receivedDate, now = TimeManager::Instance().GetNow() + later;
+    const TimeSpan passed = Instant::Now() - received->since + later;
+    if (passed > TimeSpan{TimeSpan::day}) return true;
+    if (now.Date() > last.Date()) return (last + passed).Date() > last.Date();
+    return now.Date() == last.Date() && received->receivedCount < 2 && passed >= pause;
 }
 
 Rewards DailyRewardManager::DrawReward() {
@@ -36,6 +38,7 @@ Rewards DailyRewardManager::DrawReward() {
 Earned DailyRewardManager::Receive() {
     auto note = [this] {
         const DateTime now = TimeManager::Instance().GetNow();
+        if (!CanReceive()) return false;
         const bool isSecond = received->receivedDate.Date() == now.Date();
         *received = {now, isSecond ? received->receivedCount + 1 : 1, Instant::Now()};
         return true;
@@ -44,9 +47,13 @@ Earned DailyRewardManager::Receive() {
 }
 
 // He stays for as long as the player stands before him.
-std::optional<Occasion> DailyRewardManager::Next(DateTime now) const {
+std::optional<Occasion> DailyRewardManager::Next(DateTime) const {
     const bool isServing = UIManager::Instance()->FindPopup<UIPopupDailyReward>();
-    return CanReceive(now) || isServing ? std::optional(Occasion()) : std::nullopt;
+    return CanReceive() || isServing ? std::optional(Occasion()) : std::nullopt;
 }
 
-UIPopupBase* DailyRewardManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupDailyReward>(); }
+// Who taps once more while the squirrel is leaving gets nothing.
+UIPopupBase* DailyRewardManager::OpenPopup() {
+    if (!CanReceive()) return nullptr;
+    return UIManager::Instance()->OpenPopup<UIPopupDailyReward>();
+}

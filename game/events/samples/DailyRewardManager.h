@@ -7,8 +7,8 @@
 // The squirrel's free samples: two a day, the second some hours after the first.
 class DailyRewardManager : public Singleton<DailyRewardManager>, public LiveEvent {
 public:
-    // Whether the player could have one then.
-    bool CanReceive(DateTime now) const;
+    // Whether the player could have one now, or in a while.
+    bool CanReceive(TimeSpan later = {}) const;
     static constexpr TimeSpan pause{5 * TimeSpan::hour};
 
     Earned Receive();

@@ -35,7 +35,7 @@ Routine UIPopupDailyReward::Serve() {
     co_await serving->Play("SampleServed");
     sign->text = NextSign();
     buttons->SetActive(true);
-    next->SetActive(Samples().CanReceive(TimeManager::Instance().GetNow() + DailyRewardManager::pause));
+    next->SetActive(Samples().CanReceive(DailyRewardManager::pause));
     co_await Until([this] { return isTaken; });
 
     buttons->SetActive(false);
@@ -59,8 +59,9 @@ void UIPopupDailyReward::Show() {
 }
 
 void UIPopupDailyReward::OnClickAds() {
+    if (!watching.Done() || isTaken) return;
     if (!RewardVideo::isReady()) return void(UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready")));
-    if (watching.Done() && !isTaken) watching = StartRoutine(Watch());
+    watching = StartRoutine(Watch());
 }
 
 Routine UIPopupDailyReward::Watch() {

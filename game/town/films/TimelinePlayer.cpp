@@ -17,6 +17,7 @@ static const bool connected = Features::isCutscenePlaying.Set([] {
 });
 
 Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
+    isSkipped = false;
     const bool isFilm = FilmStage::HasFilm(timelineID);
     if (!isFilm && !QuestManager::Instance().GetTimelineInfo(timelineID)) co_return;
     InputBan ban;
@@ -26,7 +27,6 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     auto spots = TownLand::Instance()->object->GetBelow<SpotRewardPointManager>(true);
     Away marks(marksRoot ? marksRoot->object : nullptr), gifts(spots ? spots->object : nullptr);
     isPlaying = true;
-    isSkipped = false;
     if (isFilm) co_await Close(true);
     playing =
         isFilm ? stage->StartRoutine(stage->Play(timelineID)) : StartRoutine(TownLand::Instance()->Grow(timelineID));

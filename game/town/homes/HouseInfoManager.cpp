@@ -44,14 +44,19 @@ const HouseInfo* HouseInfoManager::GetBaseHouse(HouseKind kind) const {
 std::optional<int> HouseInfoManager::GetWaitingDay(const std::string& hid) const {
     auto house = GetHouseInfo(hid);
     auto base = house ? GetBaseHouse(house->category) : nullptr;
-    if (!base || IsOwnedHouse(base->hid)) return {};
+    if (!base) return {};
+    const bool isYetToBeSeen = GetCurrentHouseID(base->category) == base->hid && !IsAppearDirectionShown(base->hid);
+    if (IsOwnedHouse(base->hid) && !isYetToBeSeen) return {};
     auto& quests = QuestManager::Instance();
     auto quest = quests.GetQuestInfo(base->unlock_quest);
     return quest ? std::optional(quests.GetDayInfo(quest->dayID)->GetDayNumber()) : std::nullopt;
 }
 
 void HouseInfoManager::SetCurrentHouse(HouseKind kind, const std::string& hid) {
-    if (GetWaitingDay(hid)) return;
+    if (!GetWaitingDay(hid)) Place(kind, hid);
+}
+
+void HouseInfoManager::Place(HouseKind kind, const std::string& hid) {
     auto& current = userData->currentHouseInfos;
     std::erase_if(current, [&](auto& info) { return info.houseKind == kind; });
     current.push_back({kind, hid});
@@ -72,6 +77,6 @@ void HouseInfoManager::Unlock() {
         if (row.unlock_quest.empty() || IsOwnedHouse(row.hid)) continue;
         if (!QuestManager::Instance().IsQuestReceived(row.unlock_quest)) continue;
         AddOwnedHouse(row.hid);
-        SetCurrentHouse(row.category, row.hid);
+        Place(row.category, row.hid);
     }
 }

@@ -45,7 +45,7 @@ public:
     // In the order of their table.
     std::vector<std::string> GetOwnedHouses(HouseKind kind) const;
     std::string GetCurrentHouseID(HouseKind kind) const;
-    // The first one on a plot is the story's own; what he has won before waits.
+    // The first one on a plot is the story's own; what he has won before that can be seen waits.
     void SetCurrentHouse(HouseKind kind, const std::string& hid);
     // The day of the story that brings the plot for it, if it has to wait for that.
     std::optional<int> GetWaitingDay(const std::string& hid) const;
@@ -60,6 +60,7 @@ public:
 private:
     void Init() override;
     const HouseInfo* GetBaseHouse(HouseKind kind) const;
+    void Place(HouseKind kind, const std::string& hid);
 
     Saved<UserHouseData> userData{*this, "HouseInfo"};
     std::vector<HouseInfo> rows;

@@ -20,8 +20,11 @@ void UIPopupDayComplete::Open(int day) {
 
 Routine UIPopupDayComplete::GoAfterwards() {
     {
-        CloseBan ban(*this);
         HiddenHud hidden;
+        {
+            CloseBan ban(*this);
+            co_await Seconds(1.6); // until tomorrow's leaf lies there
+        }
         co_await Seconds(delay);
     }
     Close();

@@ -2,7 +2,7 @@
 
 #include "game/ui/UIPopupBase.h"
 
-// Evening falls, and the cat puts her paw on the calendar. It goes by itself.
+// Evening falls, and the cat puts her paw on the calendar. It goes with a tap, or by itself.
 class UIPopupDayComplete : public UIPopupBase {
     COMPONENT(UIPopupDayComplete, UIPopupBase)
 
@@ -15,5 +15,5 @@ private:
     Ref<Label> leaf;               // what the cat has written
     Ref<SceneObject> next;         // the leaf of tomorrow, if there is one
     Ref<Label> nextDay, nextTitle; // what it's about
-    float delay = 4;               // until it closes
+    float delay = 6;               // to read it all, until it closes
 };

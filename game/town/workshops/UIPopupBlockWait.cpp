@@ -73,12 +73,11 @@ void UIPopupBlockWait::Refresh(double seconds) {
 }
 
 void UIPopupBlockWait::OnClickFilm() {
-    if (IsClosing()) return;
-    if (!RewardVideo::isReady()) {
-        UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));
-    } else if (watching.Done()) {
+    if (IsClosing() || !watching.Done()) return;
+    if (RewardVideo::isReady())
         watching = StartRoutine(WatchFilm());
-    }
+    else
+        UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));
 }
 
 Routine UIPopupBlockWait::WatchFilm() {

@@ -102,6 +102,13 @@ TEST_F(LiveEventTest, BeginsAndEndsByItself) {
     Pass(-24);
     Pass(24);
     EXPECT_EQ(Coins(), 2) << "whatever the clock does, nothing is paid twice";
+
+    Jam().Open();
+    Ui().ClosePopup();
+    Pass(24);
+    EXPECT_TRUE(Jam().IsNew());
+    Pass(-24);
+    EXPECT_FALSE(Jam().IsNew()) << "he goes on where he was";
 }
 
 TEST_F(LiveEventTest, AnEndThatNobodySawComesWithTheNextStart) {

@@ -86,11 +86,16 @@ TEST_F(PostBoxTest, AClockThatWasWrongForADayCostsNoLetter) {
     Begin();
     Fetch();
     Take(Find("welcome"));
-    Box().AddLocalPost(PostBoxInfo::Present("present", "mail", {.goods = {{UserGoodsKind::Coin, 5}}}, 30));
+    auto win = [](const char* id) {
+        Box().AddLocalPost(PostBoxInfo::Present(id, "mail", {.goods = {{UserGoodsKind::Coin, 5}}}, 30));
+    };
+    win("present");
+    clockAhead = TimeSpan::FromDays(-4000);
+    win("battery was empty");
     clockAhead = TimeSpan::FromDays(150);
     Fetch();
     clockAhead = {};
-    EXPECT_THAT(Fetch(), ElementsAre("keep_0", "reed", "present")) << "and none comes again";
+    EXPECT_THAT(Fetch(), ElementsAre("keep_0", "reed", "present", "battery was empty")) << "and none comes again";
 }
 
 TEST_F(PostBoxTest, ANewTownGetsLettersOfItsOwn) {

@@ -37,9 +37,11 @@ TEST_F(GameTest, HousesComeWithTheStoryAndTheChosenOneStays) {
     HouseInfoManager::Instance().SetCurrentHouse(HouseKind::SEASON, "SEASON_PUMPKIN");
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::SEASON), "");
     EXPECT_EQ(HouseInfoManager::Instance().GetWaitingDay("SEASON_PUMPKIN"), 21);
-    QuestManager::Instance().JumpTo("Q_022_01");
+    QuestManager::Instance().JumpTo("Q_021_11"); // which builds it
     HouseInfoManager::Instance().Unlock();
+    HouseInfoManager::Instance().SetCurrentHouse(HouseKind::SEASON, "SEASON_PUMPKIN");
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::SEASON), "SEASON_COTTAGE");
+    HouseInfoManager::Instance().SetAppearDirectionShown("SEASON_COTTAGE");
     HouseInfoManager::Instance().SetCurrentHouse(HouseKind::SEASON, "SEASON_PUMPKIN");
     EXPECT_EQ(HouseInfoManager::Instance().GetCurrentHouseID(HouseKind::SEASON), "SEASON_PUMPKIN");
 }

@@ -1,0 +1,150 @@
+#include "game/events/notices/DailyMissionManager.h"
+
+#include "engine/base/Random.h"
+#include "game/board/BlockCountHelper.h"
+#include "game/board/InGameGrid.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/economy/GoodsManager.h"
+#include "game/events/notices/UIPopupDailyMission.h"
+#include "game/town/SpotRewardInfoManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/town/workshops/BlockChangerManager.h"
+#include "game/town/workshops/BlockCreaterManager.h"
+#include "game/ui/UIManager.h"
+
+MODULE(DailyMissionManager)
+MEMBERS(CDailyItem, qID, mID, require, blockID, require_cnt, reward, reward_cnt, current_cnt, isRewarded)
+MEMBERS(CDailyMission, qID, author, itemDic, totalRewardBlock, isGetTotalReward, since)
+MEMBERS(DailyMissionManager::DailyQInfo, qid, unlock, author, complete_reward)
+MEMBERS(DailyMissionManager::DailyMission, qid, mid, require_active, require_block, require_cnt, reward, reward_cnt)
+
+int CDailyItem::Count() const {
+    const bool isHere = require == DailyMissionKind::BLOCK && !isRewarded;
+    return std::min(isHere ? BlockCountHelper::CountUsableBlocks(blockID) : current_cnt, require_cnt);
+}
+
+int CDailyMission::RewardedCount() const {
+    return int(std::ranges::count_if(itemDic, [](auto& item) { return item.second.isRewarded; }));
+}
+
+Rewards CDailyMission::TotalReward() const {
+    Rewards rewards;
+    for (auto& id : totalRewardBlock) (id == Rewards::PostID ? rewards.stampBoxes : rewards.blockIDs).push_back(id);
+    return rewards;
+}
+
+// The manager of each board tells of its own merges; all else is heard of from those who live as long as this.
+static const bool connected = [] {
+    GameManager::sceneStarted.Add([](GameManager&) {
+        auto grid = InGameGrid::Instance();
+        if (!grid) return;
+        grid->GetGridMap().mergeEvent.Add(
+            [](GridPoint) { DailyMissionManager::Instance().Check(DailyMissionKind::MERGE); });
+    });
+    // Whoever sends people out of the gate comes after the events, but the statistics hear of it.
+    AppEventLog::sent.Add([](auto& event, auto&, auto&) {
+        if (event == NameOf(AppEventName::EXPLORE_START))
+            DailyMissionManager::Instance().Check(DailyMissionKind::EXPEDITION);
+    });
+    return true;
+}();
+
+void DailyMissionManager::Init() {
+    const JsonTableAsset tables("MissionExcel.Daily");
+    lists = tables.Read<std::vector<DailyQInfo>>("DailyQInfo");
+    for (auto sheet : {"MissionActive", "MissionBlock"})
+        for (auto& mission : tables.Read<std::vector<DailyMission>>(sheet)) missions.push_back(mission);
+
+    auto collected = [this](auto&) { Check(DailyMissionKind::OUTGAME); };
+    BlockChangerManager::Instance().onReceive.Add(collected);
+    BlockCreaterManager::Instance().onReceive.Add(collected);
+    SpotRewardInfoManager::Instance().received.Add([this] { Check(DailyMissionKind::SPOT_REWARD); });
+    GoodsManager::Instance().AddChangeListener(UserGoodsKind::Energy, nullptr, [this](int before, int now) {
+        if (now < before) Check(DailyMissionKind::ENERGY, before - now);
+    });
+}
+
+void DailyMissionManager::Check(DailyMissionKind kind, int amount) {
+    for (auto& [id, item] : progress->itemDic)
+        if (item.require == kind) item.current_cnt = std::min(item.current_cnt + amount, item.require_cnt);
+}
+
+int DailyMissionManager::News() const {
+    if (!IsShown()) return 0;
+    if (progress->IsAllRewarded()) return 1;
+    return int(std::ranges::count_if(progress->itemDic,
+                                     [](auto& item) { return !item.second.isRewarded && item.second.IsComplete(); }));
+}
+
+std::vector<std::string> DailyMissionManager::WantedBlocks() const {
+    std::vector<std::string> wanted;
+    for (auto& [id, item] : progress->itemDic)
+        if (!item.blockID.empty() && !item.isRewarded) wanted.push_back(item.blockID);
+    return wanted;
+}
+
+std::vector<const DailyMissionManager::DailyQInfo*> DailyMissionManager::ListsFor(DateTime day) const {
+    static constexpr const char* weekdays[] = {"SUN", "MON", "TUE", "WED", "THU", "FRI", "SAT"};
+    std::vector<const DailyQInfo*> found;
+    for (auto& list : lists)
+        if (list.qid.find(weekdays[day.DayOfWeek()]) != std::string::npos &&
+            QuestManager::Instance().IsQuestReceived(list.unlock))
+            found.push_back(&list);
+    return found;
+}
+
+std::optional<Occasion> DailyMissionManager::Next(DateTime now) const {
+    // Whoever turns the clock back keeps his list: an earlier day's would pay him once more. It's a day at most, if the
+    // clock was far ahead.
+    const bool isSameDay = Instant::Now() - progress->since < TimeSpan{TimeSpan::day};
+    if (IsOn() && now < End() && isSameDay) return progress->current;
+    if (ListsFor(now).empty()) return {};
+    const DateTime today{now.Date().ticks}; // the same in every time zone
+    return Occasion{today.Text(), today.AddDays(1)};
+}
+
+CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&) const {
+    const auto drawn = ListsFor(TimeManager::Instance().GetNow());
+    const DailyQInfo& list = *drawn.at(Random::Shared().Range(0, int(drawn.size())));
+    CDailyMission today;
+    today.qID = list.qid;
+    today.author = list.author;
+    today.totalRewardBlock = list.complete_reward;
+    today.since = Instant::Now();
+    for (auto& its : missions)
+        if (its.qid.empty() || its.qid == list.qid)
+            today.itemDic[its.mid] = {its.qid,         its.mid,    its.require_active, its.require_block,
+                                      its.require_cnt, its.reward, its.reward_cnt};
+    return today;
+}
+
+Earned DailyMissionManager::Get(const std::string& mID) {
+    CDailyItem& item = progress->itemDic[mID];
+    const bool isBlock = item.require == DailyMissionKind::BLOCK;
+    auto note = [&] {
+        if (item.isRewarded || !item.IsComplete()) return false;
+        if (isBlock && !BlockCountHelper::TryConsumeBlocks({{item.blockID, item.require_cnt}})) return false;
+        item.current_cnt = item.require_cnt;
+        return item.isRewarded = true;
+    };
+    const Earned won = Earn({.goods = {{item.reward, item.reward_cnt}}}, EarnPlacement::DAILY_MISSION, note);
+    if (!won) return won;
+    AppEventLog::SendEventAction(AppEventName::DAILY_MISSION_ITEM_CLEAR, isBlock ? item.blockID : NameOf(item.require),
+                                 {{"qid", progress->qID}, {"mid", mID}});
+    changed();
+    return won;
+}
+
+Earned DailyMissionManager::GetTotalReward() {
+    auto note = [this] { return progress->IsAllRewarded() && !std::exchange(progress->isGetTotalReward, true); };
+    const Earned won = Earn(progress->TotalReward(), EarnPlacement::DAILY_MISSION, note);
+    if (!won) return won;
+    AppEventLog::SendEventAction(AppEventName::DAILY_MISSION_ALLCLEAR);
+    changed();
+    return won;
+}
+
+UIPopupBase* DailyMissionManager::OpenPopup() {
+    return UIManager::Instance()->OpenPopup<UIPopupDailyMission>([&](auto& popup) { popup.Show(IsNew()); });
+}

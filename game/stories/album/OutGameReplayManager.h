@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/core/GameManager.h"
+#include "game/core/Run.h"
+
+struct QuestInfo;
+
+// A scene that shows once more what one of the town's wishes has changed, in the town as it was then. The evening's
+// film belongs to the last wish of a day.
+class OutGameReplayManager : public GameManager {
+    COMPONENT(OutGameReplayManager, GameManager)
+
+public:
+    inline static PerRun<std::string> questID; // which one
+
+    bool PlayBGM() override;
+
+private:
+    void RegisterModules() override;
+    void Started() override;
+    Routine Replay();
+    static Routine Play(const QuestInfo& quest);
+};

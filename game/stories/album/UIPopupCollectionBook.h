@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/ui/UIPopupBase.h"
+#include "game/ui/UITabParent.h"
+
+class UIAlbum;
+
+// The book of the town: a diary of its days, the stamps of the neighbours' stories, and a picture of each one.
+class UIPopupCollectionBook : public UIPopupBase {
+    COMPONENT(UIPopupCollectionBook, UIPopupBase)
+
+public:
+    enum Tab { DailyLog, Stamps, Album };
+    // Without it the book opens at the diary.
+    void SetTabIndex(Tab tab) { tabs->Init(tab); }
+    // Glues in the picture of a story that has just come to its end, and shows it.
+    void OpenStoryClearAlbum(const std::string& questID);
+
+private:
+    Routine WaitAlbum(std::string questID);
+    void Destroyed() override;
+
+    Ref<UITabParent> tabs;
+    Ref<UIAlbum> album;
+};
+
+// The book's tabs: they say where there is something new.
+class UITabParentCollectBook : public UITabParent {
+    COMPONENT(UITabParentCollectBook, UITabParent)
+
+public:
+    using UITabParent::RefreshNoti;
+    void RefreshNoti() override;
+
+private:
+    void Enabled() override { StartRoutine(Watch()); }
+    Routine Watch();
+};
+
+// The way to the book in the town's HUD, once Mr Thistle has found it.
+class UIButtonCharacterStoryCollection : public Component {
+    COMPONENT(UIButtonCharacterStoryCollection, Component)
+
+private:
+    void Enabled() override { StartRoutine(Watch()); } // films hide the HUD
+    Routine Watch();
+    void OnClick();
+
+    Ref<SceneObject> root, newObj;
+};

@@ -1,0 +1,98 @@
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
+#include "game/events/notices/DailyMissionManager.h"
+#include "game/town/SpotRewardInfoManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/town/workshops/BlockCreaterManager.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/board/BoardTest.h"
+
+namespace {
+
+// A Monday morning on the board, where both things lie that the first list asks for.
+class NoticesTest : public BoardTest {
+protected:
+    NoticesTest() {
+        Start(Saved({{"CLEANING_TOOL_03", {0, 0}}, {"TOOL_02", {1, 0}}}));
+        QuestManager::Instance().JumpTo("Q_004_02");
+        Pass(0);
+    }
+    void Pass(double hours) {
+        now += TimeSpan::FromHours(hours);
+        Steps(130);
+    }
+    static DailyMissionManager& Notices() { return DailyMissionManager::Instance(); }
+    static const CDailyMission& Today() { return Notices().DailyMissionInfos(); }
+    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); }
+};
+
+TEST_F(NoticesTest, AllThatHappensCountsAndPaysOnce) {
+    EXPECT_EQ(Notices().News(), 2) << "both things are there";
+    EXPECT_FALSE(Notices().Get("DAILY_MERGE"));
+    for (int i = 0; i < 60; ++i) Map().mergeEvent({0, 0});
+    GoodsManager::Instance().UseGoods(UserGoodsKind::Energy, 80);
+    GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, 80);
+    AppEventLog::SendEventAction(AppEventName::EXPLORE_START);
+    for (int i = 0; i < 2; ++i) {
+        BlockCreaterManager::Instance().onReceive("WELL_WATER");
+        SpotRewardInfoManager::Instance().received();
+    }
+    EXPECT_EQ(Notices().News(), 7);
+    EXPECT_FALSE(Notices().GetTotalReward());
+
+    const int before = Coins();
+    EXPECT_TRUE(Notices().Get("B1"));
+    EXPECT_EQ(Coins(), before + 15);
+    StartAgain();
+    EXPECT_EQ(Coins(), before + 15);
+    EXPECT_EQ(At({0, 0}), "") << "it has been handed over";
+    EXPECT_FALSE(Notices().Get("B1"));
+    for (auto& [id, item] : Today().itemDic) EXPECT_EQ(bool(Notices().Get(id)), id != "B1") << id;
+
+    RewardBlockBox::GetInstance("Main").Clear();
+    EXPECT_TRUE(Notices().GetTotalReward());
+    StartAgain();
+    EXPECT_FALSE(Notices().GetTotalReward());
+    EXPECT_THAT(RewardBlockBox::GetInstance("Main").GetBlockIDs(), testing::ElementsAre("MARKET_BOX_01"));
+    EXPECT_FALSE(Notices().IsShown());
+}
+
+TEST_F(NoticesTest, AThingThatHasGoneCountsNoMore) {
+    Map().TryGetBlock({0, 0})->object->DestroyNow();
+    EXPECT_EQ(Notices().News(), 1);
+    EXPECT_FALSE(Notices().Get("B1"));
+}
+
+TEST_F(NoticesTest, EachDayHasItsOwnList) {
+    EXPECT_EQ(Today().qID, "MON_1");
+    Notices().Get("B2");
+    Notices().Check(DailyMissionKind::MERGE, 59);
+    Pass(14.9);
+    EXPECT_EQ(Today().RewardedCount(), 1) << "it is still Monday";
+    Notices().Open();
+    Pass(0.2);
+    EXPECT_EQ(Today().qID, "TUE_1") << "also under an open popup";
+    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
+    Notices().Check(DailyMissionKind::MERGE);
+    EXPECT_EQ(Today().itemDic.at("DAILY_MERGE").current_cnt, 1) << "what was done yesterday doesn't count";
+
+    // Whoever turns the clock, or flies west, gets no list twice, and loses no day by it.
+    Notices().Check(DailyMissionKind::ENERGY, 80);
+    ASSERT_TRUE(Notices().Get("DAILY_ENERGY"));
+    for (int hours : {-24, -3, 0, -48, 0}) {
+        clockAhead = TimeSpan::FromHours(hours);
+        Pass(0);
+        EXPECT_EQ(Today().qID, "TUE_1") << hours;
+        EXPECT_EQ(Today().RewardedCount(), 1) << hours;
+    }
+    clockAhead = TimeSpan::FromDays(30);
+    Pass(0);
+    EXPECT_EQ(Today().qID, "THU_1");
+    clockAhead = {};
+    Pass(24.5);
+    EXPECT_EQ(Today().qID, "WED_1") << "the clock had been far ahead";
+    Pass(24 * 30);
+    EXPECT_EQ(Today().qID, "FRI_1") << "a month away";
+}
+
+} // namespace
