@@ -54,7 +54,7 @@ LESSON(TutorialDataFirstExploreOpen) {
 VISIT_STEP(ExploreLesson) {
     auto button = UIManager::Instance()->object->GetBelow<OutgameExploreButton>();
     if (!button || !QuestManager::Instance().IsQuestCleared("Q_001_17")) co_return;
-    if (!Explore().IsOpenExploreMenu()) co_await button->ButtonDirection();
+    if (!Explore().IsOpenExploreMenu()) button->ButtonDirection();
     if (!TutorialManager::Instance().CanPlay(TutorialDataFirstExploreOpen.id)) co_return;
     auto isFree = [] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); };
     co_await Until(isFree);

@@ -20,11 +20,11 @@ Routine OutgameExploreButton::Watch() {
     }
 }
 
-Routine OutgameExploreButton::ButtonDirection() {
+void OutgameExploreButton::ButtonDirection() {
     Explore().SetExploreMenuOpen();
     root->SetActive(true);
     const float there = std::exchange(root->position.y, -500.f);
-    co_await Tween::To(*root, root->position.y, there, 0.4f).With(Ease::OutBack);
+    Tween::To(*root, root->position.y, there, 0.4f).With(Ease::OutBack);
 }
 
 void OutgameExploreButton::OnClick() {

@@ -8,7 +8,7 @@ class OutgameExploreButton : public Component {
     COMPONENT(OutgameExploreButton, Component)
 
 public:
-    Routine ButtonDirection();
+    void ButtonDirection(); // slides in, for good
     SceneObject* Button() const { return root; }
 
 private:

@@ -11,7 +11,8 @@ static const Command found("found", [](Pilot&, Words& words) {
     int left = Next<int>(words);
     data.newAreaExploreFailCount = ExploreInfoManager::surelyFindsAt - 1;
     data.isOpenExploreMenu = true;
-    for (auto& area : explore.GetAreaInfos()) data.AreaData[area.id].isOpen = area.IsFindNew() || left-- > 0;
+    for (auto& area : explore.GetAreaInfos())
+        data.AreaData[area.id] = {.id = area.id, .isOpen = area.IsFindNew() || left-- > 0};
     SaveDataManager::Instance().WriteRecord("Main_ExploreArea", data);
     explore.Load();
 });
