@@ -109,7 +109,7 @@ void UIWonCard::SetItem(const RewardItem& item) {
         picture = GoodsIconHelper::GetStampWalletIcon();
     }
     icon->SetPicture(picture);
-    Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(kind));
+    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(kind));
     SetCountText(text);
     SetActiveCountText(item.count > 1 || item.kind == RewardItemKind::GOODS);
 }

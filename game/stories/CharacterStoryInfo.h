@@ -39,6 +39,7 @@ struct CharacterStoryQuestInfo {
 
     std::string TitleKey() const { return "title_" + id; }
     std::string AlbumKey() const { return chapterID + "_" + id; } // of its picture
+    std::string PictureName() const { return "album/" + id; }     // also that of its layout
     std::string AlbumTitleKey() const { return "title_" + AlbumKey(); }
     std::string AlbumTextKey() const { return "desc_" + AlbumKey(); }
 

@@ -6,6 +6,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/WeightedRandomPicker.h"
 #include "game/economy/GoodsManager.h"
+#include "game/shop/ShopHooks.h"
 
 MODULE(CharacterStoryManager)
 

@@ -46,6 +46,11 @@ public:
     bool ReceiveQuest(const std::string& questID);
     bool ClearMission(const std::string& missionID);
     bool ClearQuest(const std::string& questID);
+    // For one that can't be played: another one may begin.
+    void GiveUpQuest() {
+        progress->receivedQuestID.clear();
+        progress->clearedMissionID.clear();
+    }
     bool IsQuestCleared(const std::string& questID) const { return progress->questClearList.contains(questID); }
 
     // Can begin, and the list hasn't shown that yet.

@@ -94,6 +94,7 @@ void OutGameManager::SceneStartScheduleCheck(std::optional<int> priority) { Enqu
 
 void OutGameManager::GoInGame() { SaveAndGo("InGame"); }
 
+void OutGameManager::GoInGameCharacterStory() { SaveAndGo("InGameCharacterStory"); }
 void OutGameManager::GoOutGameReplay() { SaveAndGo("OutGameReplay", true); }
 
 void OutGameManager::OpenPopupQuestInfo() { UIManager::Instance()->OpenPopup<UIPopupQuestInfo>(); }

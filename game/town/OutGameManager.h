@@ -12,7 +12,8 @@ class OutGameManager : public GameManager {
 
 public:
     void GoInGame();
-    void GoOutGameReplay(); // the diary shows an earlier day
+    void GoInGameCharacterStory(); // to the story that he is playing
+    void GoOutGameReplay();        // the diary shows an earlier day
     bool IsHome() const override { return true; }
     // What the story has come to says which piece it is.
     bool PlayBGM() override;

@@ -8,23 +8,22 @@
 #include "game/town/workshops/UIPopupBlockChanger.h"
 #include "game/town/workshops/WorkshopMark.h"
 #include "game/tutorial/TutorialManager.h"
-#include "game/tutorial/TutorialPlayer.h"
+#include "game/tutorial/VisitLessons.h"
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/UIManager.h"
 
 // What else can be done in the town. Each lesson is a step of a visit, and comes as soon as there is what it is about.
 
-namespace {
-
-SceneObject* FindInHud(const char* name) { return UIManager::Instance()->GetSafeArea()->FindActive(name); }
-
-// The player looks around in what he or the lesson has opened, for as long as he likes.
 Routine Teach(Lesson lesson) {
     if (!TutorialManager::Instance().CanPlay(lesson.id)) co_return;
     auto isFree = [] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); };
     co_await Until(isFree);
     if (TutorialPlayer::Launch(lesson)) co_await Until(isFree);
 }
+
+namespace {
+
+SceneObject* FindInHud(const char* name) { return UIManager::Instance()->GetSafeArea()->FindActive(name); }
 
 // Shows something in the town until it has been tapped.
 Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet, std::function<bool()> isWaiting,

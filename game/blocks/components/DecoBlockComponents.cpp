@@ -73,7 +73,7 @@ void SealDecoBlockComponent::OnConnect(IInGameGrid& grid) {
     if (word.empty()) return;
     sign = &Layouts::Create("blocks/CharacterStoryDeco", block->GetSprite().object);
     const bool isLetter = word.size() == 1;
-    sign->Find("Letter")->SetActive(isLetter); // with its frame
+    sign->Find("Letter")->SetActive(isLetter);
     if (isLetter)
         sign->GetBelow<Label>()->text = word;
     else

@@ -7,6 +7,7 @@
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/InventorySlotShop.h"
@@ -66,14 +67,29 @@ protected:
     static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
+    // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
+    virtual bool Wish() {
+        auto& quests = QuestManager::Instance();
+        if (auto quest = quests.GetCurrentQuest()) {
+            for (auto& mission : quest->missionInfos)
+                if (quests.ClearMission(mission.missionID)) return true;
+            if (!quests.ClearQuest(quest->questID)) return false;
+            ++questsDone;
+            Pass(20);
+        }
+        if (auto day = quests.GetFinishedDay()) {
+            quests.ClearQuest(day->dayID);
+            ++daysDone;
+        }
+        for (auto next : quests.GetReceivableQuests()) quests.ReceiveQuest(next->questID);
+        return quests.GetCurrentQuest();
+    }
+
 private:
     // What is asked for, or what workshops make it of, and all that can become that.
     void LookWhatIsWanted() {
         wanted.clear();
-        if (auto quest = QuestManager::Instance().GetCurrentQuest())
-            for (auto& mission : quest->missionInfos)
-                if (!QuestManager::Instance().IsMissionCleared(mission.missionID))
-                    Want(mission.conditionFirstBlockID), Want(mission.conditionSecondBlockID);
+        for (auto& id : WantedBlocks::wishes(GameManager::GetManager()->gameName)) Want(id);
         lacking.clear();
         for (auto& [id, count] : wanted)
             if (Spare(id) < 0) lacking.merge(WhatBecomes(id));
@@ -123,23 +139,6 @@ private:
         return std::ranges::count(block.GetBlockInfo().category, BlockCategory::Produce);
     }
 
-    // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
-    bool Wish() {
-        auto& quests = QuestManager::Instance();
-        if (auto quest = quests.GetCurrentQuest()) {
-            for (auto& mission : quest->missionInfos)
-                if (quests.ClearMission(mission.missionID)) return true;
-            if (!quests.ClearQuest(quest->questID)) return false;
-            ++questsDone;
-            Pass(20);
-        }
-        if (auto day = quests.GetFinishedDay()) {
-            quests.ClearQuest(day->dayID);
-            ++daysDone;
-        }
-        for (auto next : quests.GetReceivableQuests()) quests.ReceiveQuest(next->questID);
-        return quests.GetCurrentQuest();
-    }
     // Has workshops make what is asked for, and fetches it.
     bool Craft() {
         auto& changers = BlockChangerManager::Instance();
@@ -254,7 +253,7 @@ private:
         auto rewards = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>();
         const bool isUrgent = std::ranges::any_of(RewardBlockBox::GetInstance("Main").GetBlockIDs(),
                                                   [this](auto& id) { return wanted.contains(id); });
-        if (rewards->RewardCount() == 0 || FreeCells() < (isUrgent ? 1 : 2)) return false;
+        if (!rewards || rewards->RewardCount() == 0 || FreeCells() < (isUrgent ? 1 : 2)) return false;
         return rewards->OnClick(), true;
     }
 
@@ -354,8 +353,10 @@ private:
 
     // Before it gets tight: away with what has no use, what is worth keeping goes into the bag.
     bool TidyUp() { return FreeCells() < 6 && (TakeGoods(1) || Sell({}) || Park() || Sell({false, 12})); }
+    static std::vector<Block*> InBag() { return InGameInventory::Instance() ? Bag().Blocks() : std::vector<Block*>(); }
     // Tools wait in the bag, and so does what took long to make, and producers that nobody needs now.
     bool Park() {
+        if (!InGameInventory::Instance()) return false;
         Block* best = nullptr;
         for (auto& [cell, block] : Map().Blocks()) {
             auto& info = block->GetBlockInfo();
@@ -373,7 +374,7 @@ private:
     }
     // What is asked for, or makes it. If need be something has to go for it.
     bool TakeFromBag() {
-        for (Block* block : Bag().Blocks())
+        for (Block* block : InBag())
             if (lacking.contains(block->ID()) || (IsProducer(*block) && SaleBlockComponent::hasAnother(*block)) ||
                 (Makes(*block, lacking) && !IsOnBoard([&](auto& each) {
                      return each.GetBlockInfo().groupID == block->GetBlockInfo().groupID && Costs(each) > 0;
@@ -415,7 +416,7 @@ private:
             return other != &part && other->GetBlockInfo().groupID == part.GetBlockInfo().groupID &&
                    !other->GetBlockInfo().FindComponentInfo<MergeBlockInfo>();
         };
-        return IsProducer(part) && (std::ranges::any_of(Bag().Blocks(), isBest) ||
+        return IsProducer(part) && (std::ranges::any_of(InBag(), isBest) ||
                                     std::ranges::any_of(Map().Blocks(), isBest, &GridMap::Entry::block));
     }
 

@@ -1,0 +1,119 @@
+#include "game/economy/Earn.h"
+#include "game/stories/CharacterStoryManager.h"
+#include "game/stories/UICharacterStoryQuest.h"
+#include "game/stories/UIPopupCharacterStoryCompleteReward.h"
+#include "game/ui/UIDialog.h"
+#include "game/ui/UIPopupSystem.h"
+#include "tests/game/board/Player.h"
+
+#include <fmt/ranges.h>
+
+// Somebody plays the neighbours' stories, beside what the town asks for. With TELL he says what each part costs.
+class StoryPlayTest : public Player {
+protected:
+    static CharacterStoryManager& Stories() { return CharacterStoryManager::Instance(); }
+    static void Press(SceneObject& object) { object.GetBelow<Button>()->click(); }
+
+    bool Wish() override {
+        SceneObject* ready = IInGameWishes::ofScene->WaitsForTap();
+        if (ready) Press(*ready);
+        return ready;
+    }
+    // Whatever stands before the board: somebody talks, a question, what has been won.
+    bool GoOn() {
+        auto ui = UIManager::Instance();
+        if (auto dialogue = UIDialog::Current())
+            dialogue->Next();
+        else if (auto question = ui->FindPopup<UIPopupSystem>())
+            Press(*question->object->Find("Panel/Body/Buttons/OK"));
+        else if (auto won = ui->FindPopup<UIPopupCharacterStoryCompleteReward>())
+            Press(*won->object);
+        else
+            return false;
+        return true;
+    }
+    void Play(const CharacterStoryQuestInfo& quest) {
+        ASSERT_TRUE(Stories().ReceiveQuest(quest.id));
+        Enter("InGameCharacterStory");
+        for (int seconds = 0; !Stories().IsQuestCleared(quest.id); ++seconds) {
+            ASSERT_LT(seconds, 1200) << "it has no end";
+            if (Goods(UserGoodsKind::Energy) < 10) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, 50);
+            if (!GoOn()) Act();
+            Pass(1);
+        }
+    }
+};
+
+TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
+    Random::Shared() = chance;
+    step = 0.5;
+    Start();
+    auto& quests = QuestManager::Instance();
+    Features::isQuestCleared.SetForThisRun([&](auto& id) { return quests.IsQuestCleared(id); });
+    std::map<std::string, std::pair<int, int>> costs; // energy of each story, and what it should take
+    auto playWhatIsOpen = [&] {
+        for (auto& quest : Stories().GetQuestInfos()) {
+            if (Stories().IsQuestCleared(quest.id) || !quest.IsOpen()) continue;
+            SCOPED_TRACE(quest.id);
+            const int before = spent + forFree;
+            Play(quest);
+            if (HasFatalFailure()) return;
+            int coins = 0; // one for each energy
+            for (auto& goods : quest.rewardsJson.goods)
+                coins += goods.goodsType == UserGoodsKind::Coin ? goods.count : 0;
+            for (auto& mission : quest.missionInfos)
+                for (auto& goods : mission.rewardsJson.goods)
+                    coins += goods.goodsType == UserGoodsKind::Coin ? goods.count : 0;
+            costs[quest.chapterID].first += spent + forFree - before;
+            costs[quest.chapterID].second += coins;
+            if (std::getenv("TELL")) fmt::print("{}: {} energy of {}\n", quest.id, spent + forFree - before, coins);
+        }
+    };
+    for (auto& quest : quests.GetQuestInfos()) {
+        quests.JumpTo(quest.questID);
+        // About one a day is found, and one a day comes with a wish.
+        if (quest.questID.ends_with("_05") || quest.questID.ends_with("_09"))
+            Earn({.stampBoxes = {Rewards::PostID}}, EarnPlacement::MAILBOX, [] { return true; });
+        playWhatIsOpen();
+        ASSERT_FALSE(HasFatalFailure());
+    }
+    quests.JumpTo(quests.GetDayInfos().back().dayID);
+    for (int envelopes = 0; envelopes < 200; ++envelopes) {
+        Earn({.stampBoxes = {Rewards::PostID}}, EarnPlacement::MAILBOX, [] { return true; });
+        playWhatIsOpen();
+        ASSERT_FALSE(HasFatalFailure());
+    }
+    for (auto& quest : Stories().GetQuestInfos()) EXPECT_TRUE(Stories().IsQuestCleared(quest.id)) << quest.id;
+    for (auto& [story, cost] : costs) EXPECT_NEAR(cost.first, cost.second, cost.second * 0.2) << story;
+}
+
+// Another version's story, another device's progress, a board that nobody can read.
+TEST_F(StoryPlayTest, WhatIsWrongWithOneCostsNothingElse) {
+    auto& saves = SaveDataManager::Instance();
+    Start(Saved({{"TOOL_01", {0, 0}}}));
+    saves.SaveAll();
+    const auto town = saves.GetString(key);
+    saves.SetString("CharacterStory", R"({"receivedQuestID": "GONE_1", "questClearList": ["ALDER_1"]})");
+    Stories().Load();
+    Enter("InGameCharacterStory");
+    EXPECT_FALSE(std::exchange(log.errors, {}).empty());
+    ASSERT_TRUE(UIManager::Instance()->IsOpenPopup()) << "he is told";
+    UIManager::Instance()->ClosePopupAll();
+    Steps(200);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "OutGame");
+    EXPECT_TRUE(Stories().IsQuestCleared("ALDER_1"));
+
+    ASSERT_TRUE(Stories().ReceiveQuest("OLIVE_1"));
+    Enter("InGameCharacterStory");
+    const size_t blocks = Map().Blocks().size();
+    while (!Stories().IsReceivedQuestPlayed()) GoOn(), Pass(1);
+    ASSERT_TRUE(Stories().ClearMission("OLIVE_1_M1"));
+    saves.SaveAll();
+    Enter("InGame");
+    saves.SetString("CharacterStory_Grid_MainInGame", "rubbish");
+    Enter("InGameCharacterStory");
+    EXPECT_FALSE(std::exchange(log.errors, {}).empty());
+    EXPECT_EQ(Map().Blocks().size(), blocks) << "the board begins again, the story goes on";
+    EXPECT_EQ(Stories().GetReceivedQuest()->GetCurrentMissionIndex(), 1);
+    EXPECT_EQ(saves.GetString(key), town);
+}
