@@ -22,7 +22,7 @@ struct ModuleLists {
     inline static const std::vector<std::string> mainBoard{
         "BlockChangerManager",           "BlockCreaterManager",     "InGameQuestWindow",     "DailyMissionManager",
         "AttendanceEventManager",        "WeekendEventManager",     "TrainingEventManager",  "GambleEventManager",
-        "AttendanceMissionEventManager", "AnniversaryEventManager", "PolarbearEventManager",
+        "AttendanceMissionEventManager", "AnniversaryEventManager", "PolarbearEventManager", "ExploreInfoManager",
     };
 
     inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};

@@ -43,14 +43,13 @@ static ReceiptTexts TextsOf(ExploreDirectionType type) {
 
 UIPopupExploreDirection* UIPopupExploreDirection::Open(ExploreDirectionType type, const Earned& won,
                                                        const std::string& textKey) {
-    auto fill = [&](auto& popup) {
-        popup.won = won;
-        popup.CompleteDirection(type, textKey);
-    };
-    return UIManager::Instance()->OpenPopup<UIPopupExploreDirection>(fill, SoundId::EFFECT_reward);
+    return UIManager::Instance()->OpenPopup<UIPopupExploreDirection>(
+        [&](auto& popup) { popup.CompleteDirection(type, won, textKey); }, SoundId::EFFECT_reward);
 }
 
-void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const std::string& textKey) {
+void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const Earned& earned,
+                                                const std::string& textKey) {
+    won = earned;
     const Rewards& rewards = won.rewards;
     const ReceiptTexts texts = TextsOf(type);
     const std::string& why = textKey.empty() ? texts.why : textKey;

@@ -24,14 +24,17 @@ public:
     // A text of its own, if there is one, takes the place of the usual one.
     static UIPopupExploreDirection* Open(ExploreDirectionType type, const Earned& won, const std::string& textKey = "");
 
+protected:
+    void CompleteDirection(ExploreDirectionType type, const Earned& won, const std::string& textKey = "");
+
+    Ref<Skeleton> character;
+
 private:
-    void CompleteDirection(ExploreDirectionType type, const std::string& textKey);
     Routine Celebrate();
     void OnClickContinue() { isTapped = true; }
 
     Ref<Label> subTitle;
     Ref<UIRewardRow> wares;
-    Ref<Skeleton> character;
     Ref<SceneObject> continueText;
     Earned won;
     bool isTapped = false;

@@ -12,7 +12,7 @@ public:
     const std::vector<RewardItemView>& Views() const { return views; }
 
 private:
-    std::string block = "UIBlock_Count", goods = "UIGoods"; // the layouts of its icons
-    std::string all;                                        // or one for everything
+    std::string block = "UIBlock_Count", goods = "UIGoods", stampBox = "UIStampWallet"; // the layouts of its icons
+    std::string all;                                                                    // or one for everything
     std::vector<RewardItemView> views;
 };

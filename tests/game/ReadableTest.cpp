@@ -12,6 +12,7 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/notices/DailyMissionManager.h"
+#include "game/explore/ExplorePopups.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/SpotRewardPoint.h"
@@ -48,6 +49,13 @@ const UIPopupBlockWait::Work anHour{
 void useItem(UIPopupTargetingGuide& popup) {
     popup.SetPopup(Text("block_name_SCISSORS_01"), Text("item_use_scissors"), "TOOL_03", "SCISSORS_01", "TOOL_02", {});
 }
+ExploreInfoManager::Homecoming GoTo(const char* areaID) {
+    auto& explore = ExploreInfoManager::Instance();
+    auto& area = *explore.GetAreaByID(areaID);
+    for (auto& who : explore.GetCharacterList()) explore.StartExplore(area, who);
+    explore.NowComplete(area, {});
+    return explore.CompleteExplore(area);
+}
 const std::map<std::string, Open> filled{
     {"UIPopupAnimalChange", With<UIPopupAnimalChange>([](auto& popup) { popup.Init(AnimalKind::CAT); })},
     {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
@@ -62,12 +70,21 @@ const std::map<std::string, Open> filled{
          popup.SetPopup(Text("cant_open_box_info_inven"), "SUITCASE_01");
      })},
     {"UIPopupCreateBlockHelp", With<UIPopupCreateBlockHelp>([](auto& popup) { popup.Init("BLACK_FRIDAY_BOX_01"); })},
+    {"UIPopupExploreBack", With<UIPopupExploreBack>([](auto& popup) { popup.Show(GoTo(CAreaInfo::MainCamp)); })},
+    {"UIPopupExploreCharacterInfo", With<UIPopupExploreCharacterInfo>([](auto& popup) {
+         popup.Show(ExploreInfoManager::Instance().GetCharacterList()[0]);
+     })},
     {"UIPopupDailyMission", [](auto&) { DailyMissionManager::Instance().Open(); }},
     {"UIPopupExploreDirection",
      [](auto&) {
          const Earned won = Earn({.goods = {{UserGoodsKind::Coin, 5}}}, EarnPlacement::POSTBOX, [] { return true; });
          UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, won);
      }},
+    {"UIPopupExploreGo", With<UIPopupExploreGo>([](auto& popup) {
+         auto& explore = ExploreInfoManager::Instance();
+         popup.InitExploreInfo(explore.GetAreaInfos()[0], explore.GetCharacterList()[0]);
+     })},
+    {"UIPopupFindNewArea", With<UIPopupFindNewArea>([](auto& popup) { popup.SetResult(GoTo(CAreaInfo::FindNew)); })},
     {"UIPopupHouseChange", With<UIPopupHouseChange>([](auto& popup) { popup.Init(HouseKind::CAT); })},
     {"UIPopupHouseInfo", With<UIPopupHouseInfo>([](auto& popup) { popup.SetHouseID("CAT_BOX"); })},
     {"UIPopupNotice", With<UIPopupNotice>([](auto& popup) {
@@ -227,6 +244,7 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
                          {"popups/UIPopupBlockInfo", "Panel/Body/Head/Description", "block_concept_.*"},
                          {"UIMissionItem_InGame", "Note/Card/Title", "M_.*_title"},
                          {"UIMissionItem_OutGame", "Row/Things/Title", "M_.*_title"},
+                         {"popups/UIPopupExploreCharacterInfo", "Panel/Body/Meadow/Says/Text", "CHAR_.*_info"},
                          {"notices/Line", "Things/Title", "[A-Z]{3}_\\d_B\\d|DAILY_[A-Z]+"},
                          {"notices/Line", "Things/Text", "DAILY_.*_desc"},
                          {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},

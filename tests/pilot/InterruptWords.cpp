@@ -76,7 +76,8 @@ static void GoHome(Pilot& pilot) {
         if (Time::realNow > end) throw PlayError("something holds him up");
         if (TutorialPlayer::IsPlaying() && !TapOneOf(pilot, {"Skip"}))
             FollowOnce(pilot);
-        else if (!TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupExploreDirection"}))
+        else if (!TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupExploreDirection", "UIPopupExploreBack",
+                                   "UIPopupFindNewArea"}))
             pilot.Do("press back");
     }
     pilot.Do("tap Buttons/Close");

@@ -118,7 +118,9 @@ static bool DoNext(Pilot& pilot, int idle) {
         return true;
     }
     if (ui->IsOpenPopup()) {
-        if (TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete", "UIPopupExploreDirection"})) return true;
+        if (TapOneOf(pilot, {"UIPopupQuestClear", "UIPopupDayComplete", "UIPopupExploreDirection", "UIPopupExploreBack",
+                             "UIPopupFindNewArea"}))
+            return true;
         if (CanLevelUp() && TapOneOf(pilot, {"LevelUp"})) return true;
     }
     if (!stage && idle > 2 && PlayOn(pilot)) return true;

@@ -1,0 +1,102 @@
+#include "game/explore/UIExploreCharacter.h"
+
+#include "engine/animation/Skeleton.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Steps.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/TextHelper.h"
+#include "game/core/TimeFormatter.h"
+#include "game/explore/ExplorePopups.h"
+#include "game/explore/UIPopupExplore.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/UIButtonController.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIExploreCharacter, OnClickButton, OnClickBG)
+
+namespace {
+
+// How he stands there, as the steps of his layout.
+enum Look { AtHome, Asked, GoingOut, ComingHome, Back, Asleep, Busy };
+
+auto& Explore() { return ExploreInfoManager::Instance(); }
+
+} // namespace
+
+UIExploreCharacter& UIExploreCharacter::Create(const CCharacterInfo& character, SceneObject& parent) {
+    auto& slot = *CreateFigure("explore/Slot", character, parent).Get<UIExploreCharacter>();
+    slot.character = &character;
+    return slot;
+}
+
+SceneObject& UIExploreCharacter::CreateFigure(const std::string& layout, const CCharacterInfo& character,
+                                              SceneObject& parent) {
+    // Whoever is no neighbour on two legs looks the same from all sides.
+    const bool hasLegs = Figure::Find(character.characterID).layout == "figures/Neighbour";
+    return Layouts::Create(layout, &parent,
+                           {{"who", character.characterID},
+                            {"leaving", hasLegs ? "figures/Leaving" : ""},
+                            {"walking", hasLegs ? "figures/Townsfolk" : ""},
+                            {"rise", hasLegs ? "0" : "92"}}); // or one wouldn't see her behind the fence
+}
+
+void UIExploreCharacter::Refresh(const CAreaInfo* area) {
+    chosen = area;
+    const ExploreStatus status = Explore().GetStatus(*character);
+    auto out = Explore().IsExploreingCharacter(*character);
+    Look look = AtHome;
+    switch (status) {
+        case ExploreStatus::COMPLETE:
+            look = Back;
+            break;
+        case ExploreStatus::EXPLORING:
+            look = Explore().GetSecondsLeft(*out) > out->time / 2 ? GoingOut : ComingHome;
+            break;
+        case ExploreStatus::REST:
+            look = Asleep;
+            break;
+        case ExploreStatus::EMPTY_SEAT:
+            look = Busy;
+            break;
+        default:
+            if (chosen) look = Asked;
+    }
+    constexpr int orders[]{2, 2, 1, 1, 0, 3, 4};
+    order = orders[look];
+    seconds = out ? Explore().GetSecondsLeft(*out) : Explore().GetRestSeconds(*character);
+    Steps::Set(*object, look);
+
+    SceneObject& what = *object->Find("Board/What");
+    if (status == ExploreStatus::EXPLORING) {
+        SceneObject& now = *what.Find("Now");
+        price = Explore().GetNowCompleteCost(*out);
+        now.Find("Text")->Get<Label>()->text = price.amount == 0
+                                                   ? TextHelper::GetText("fee_free")
+                                                   : TextHelper::GetFormatText("workshop_now", price.ToText());
+        now.Find("Left/Text")->Get<Label>()->text = TimeFormatter::ToShortText(seconds);
+    } else if (look == Asleep) {
+        what.Find("Rest/Text")->Get<Label>()->text = TimeFormatter::ToShortText(seconds);
+    }
+    if (look >= Asleep)
+        what.Find("Mood")->Get<Label>()->text = TextHelper::GetText(look == Asleep ? "explore_sleeps" : "explore_busy");
+    // Of what his wish in town asks for.
+    if (auto quest = QuestManager::Instance().GetCurrentQuest(); look == Busy && quest && !quest->missionInfos.empty())
+        object->Find("Who/Busy/Thought/Cloud/Picture")
+            ->Get<Image>()
+            ->SetPicture(BlockResourceResolver::GetResourceID(quest->missionInfos[0].conditionFirstBlockID));
+}
+
+void UIExploreCharacter::OnClickButton() {
+    auto popup = object->GetAbove<UIPopupExplore>();
+    if (auto out = Explore().IsExploreingCharacter(*character)) {
+        // He may have come back by himself just now.
+        if (Explore().GetStatus(*out) == ExploreStatus::COMPLETE || Explore().NowComplete(*out, price))
+            popup->Unpack(*out);
+    } else if (chosen) {
+        popup->Send(*character);
+    }
+}
+
+void UIExploreCharacter::OnClickBG() {
+    UIManager::Instance()->OpenPopup<UIPopupExploreCharacterInfo>([&](auto& popup) { popup.Show(*character); });
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/explore/ExploreInfoManager.h"
+
+// Somebody at the fence who may go out. What he does there says how he is, and the button below what comes next.
+class UIExploreCharacter : public Component {
+    COMPONENT(UIExploreCharacter, Component)
+
+public:
+    static UIExploreCharacter& Create(const CCharacterInfo& character, SceneObject& parent);
+    // Somebody as a layout shows him: about to go, on his way there, or back.
+    static SceneObject& CreateFigure(const std::string& layout, const CCharacterInfo& character, SceneObject& parent);
+
+    const CCharacterInfo& Info() const { return *character; }
+    // The place that the player has chosen, or none.
+    void Refresh(const CAreaInfo* chosen);
+    // Who has something for the player stands first.
+    auto Order() const { return std::tuple(order, seconds); }
+
+private:
+    void OnClickButton();
+    void OnClickBG();
+
+    const CCharacterInfo* character = nullptr;
+    const CAreaInfo* chosen = nullptr;
+    Price price; // as the player sees it
+    int order = 0;
+    double seconds = 0; // until he is back or awake
+};
