@@ -21,6 +21,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/economy/ShopShortcuts.h"
+#include "game/explore/UIPopupExplore.h"
 #include "game/shop/PackPopups.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/album/UIPopupCollectionBook.h"
@@ -166,9 +167,13 @@ std::string OpenAndScroll(const std::function<void()>& open) {
         list.SetPosition({0, 1 - float(frame) / 300});
         longest = std::max(longest, step());
     }
+    double still = 0;
+    for (int frame = 0; frame < 300; ++frame) still += step() / 300;
     game.window.Show(game.painter);
-    return fmt::format("{:.1f} and {:.1f} ms for the first frames, {:.1f} ms for the longest one in which it scrolls",
-                       first, second, longest);
+    return fmt::format(
+        "{:.1f} and {:.1f} ms for the first frames, {:.1f} ms for the longest one in which it scrolls, "
+        "{:.3f} ms while nothing happens",
+        first, second, longest, still);
 }
 
 std::string Shop() {
@@ -187,6 +192,20 @@ std::string Album() {
         }
         auto openAlbum = [](auto& book) { book.SetTabIndex(UIPopupCollectionBook::Album); };
         UIManager::Instance()->OpenPopup<UIPopupCollectionBook>(openAlbum);
+    });
+}
+
+// With all places found, and as many out there as may be.
+std::string Map() {
+    return OpenAndScroll([] {
+        ExploreSaveData found;
+        for (auto& area : ExploreInfoManager::Instance().GetAreaInfos()) found.AreaData[area.id].isOpen = true;
+        SaveDataManager::Instance().WriteRecord("Main_ExploreArea", found);
+        auto& explore = ExploreInfoManager::Instance();
+        explore.Load();
+        for (auto& area : explore.GetAreaInfos())
+            for (auto& who : explore.GetCharacterList()) explore.StartExplore(area, who);
+        UIManager::Instance()->OpenPopup<UIPopupExplore>();
     });
 }
 
@@ -334,6 +353,7 @@ int main(int count, char** words) {
     run("town", Town);
     run("shop", Shop);
     run("album", Album);
+    run("map", Map);
     run("scene", SceneChange);
     run("trips", Trips);
     run("ending", Ending);
