@@ -24,7 +24,7 @@ Synthesizer::Synthesizer() : settings(new_fluid_settings()) {
     for (int level : {FLUID_WARN, FLUID_INFO, FLUID_DBG}) fluid_set_log_function(level, nullptr, nullptr);
     fluid_settings_setnum(settings.get(), "synth.sample-rate", sampleRate);
     fluid_settings_setnum(settings.get(), "synth.gain", 1.2);
-    fluid_settings_setint(settings.get(), "player.reset-synth", 0); // let the last notes ring into the repeat
+    fluid_settings_setint(settings.get(), "player.reset-synth", 0);           // let the last notes ring into the repeat
     fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1); // only those of the piece's instruments
     synth.reset(new_fluid_synth(settings.get()));
 

@@ -21,7 +21,8 @@ void EventIcon::AfterVisible() {
     const int news = its.News();
     badge->SetActive(news > 0 || its.IsNew());
     badgeText->text = news > 1 ? std::to_string(news) : "!";
-    news > 0 ? moves->Play() : moves->Rewind();
+    if (news == 0) moves->Rewind();
+    if (news > 0 && !moves->IsPlaying()) moves->Play();
     timer->CountTo(its.End(), [] { UILayoutControl::SetDirtyLayout(); });
     if (!its.IsOn()) timer->Say(TextHelper::GetText("season_end_icon"));
     if (its.IsOn() && its.End() == DateTime()) timer->Say(TextHelper::GetText(word));

@@ -19,7 +19,7 @@ struct PostBoxInfo {
     std::optional<std::vector<std::string>> titleArgs;
     std::optional<std::string> titleFormat, titleFormatKey;
     DateTime startDate;
-    std::optional<Instant> since; // the same time
+    std::optional<Instant> since;             // the same time
     std::optional<NoticeMainData> noticeData; // then `data` is empty
 
     static PostBoxInfo News(const NoticeMainData& notice);

@@ -19,7 +19,9 @@ static bool IsCampaignOn() {
 }
 
 VISIT_STEP(EnvironmentDay) {
-    if (!IsCampaignOn() || UserInfoSaveData::Instance().GetEnvironmentDayShown() || !Features::isQuestCleared("Q_001_05")) co_return;
+    if (!IsCampaignOn() || UserInfoSaveData::Instance().GetEnvironmentDayShown() ||
+        !Features::isQuestCleared("Q_001_05"))
+        co_return;
     co_await Unasked::Show([] {
         UserInfoSaveData::Instance().SetEnvironmentDayShown(true);
         return UIManager::Instance()->OpenPopup<UIPopupWorldEnvironmentDay>();

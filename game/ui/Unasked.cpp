@@ -15,7 +15,8 @@ void Unasked::Rest() { *restsUntil = Instant::Now() + TimeSpan{TimeSpan::minute}
 
 bool Unasked::IsFree() {
     auto ui = UIManager::Instance();
-    return ui && !ui->IsOpenPopup() && !UIDialog::Current() && !Features::isTutorialPlaying() && !Features::isCutscenePlaying() && !SceneManager::Instance()->IsCovered();
+    return ui && !ui->IsOpenPopup() && !UIDialog::Current() && !Features::isTutorialPlaying() &&
+           !Features::isCutscenePlaying() && !SceneManager::Instance()->IsCovered();
 }
 
 Routine Unasked::Show(std::function<UIPopupBase*()> open) {

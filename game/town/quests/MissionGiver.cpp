@@ -37,10 +37,12 @@ std::pair<bool, bool> MissionGiver::HasBlocks(const MissionInfo& mission) {
 Earned MissionGiver::ClearMission(const std::string& missionID) {
     const auto open = GetOpenMissions();
     const auto found = std::ranges::find(open, missionID, &MissionInfo::missionID);
-    if (found == open.end() || !IsClearReady(**found)) return {};
+    if (found == open.end()) return {};
     const MissionInfo& mission = **found;
     const Earned won = Earn(mission.jsonRewards, EarnPlacement::MISSION, [&] {
-        BlockCountHelper::TryConsumeBlocks({{mission.conditionFirstBlockID, 1}, {mission.conditionSecondBlockID, 1}});
+        if (!BlockCountHelper::TryConsumeBlocks(
+                {{mission.conditionFirstBlockID, 1}, {mission.conditionSecondBlockID, 1}}))
+            return false;
         const auto extra = points(mission);
         SetCleared(mission);
         for (auto& its : extra) its.give();
@@ -48,6 +50,6 @@ Earned MissionGiver::ClearMission(const std::string& missionID) {
         WantedBlocks::changed();
         return true;
     });
-    AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
+    if (won) AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
     return won;
 }

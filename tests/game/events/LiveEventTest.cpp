@@ -4,6 +4,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/events/EventIcon.h"
+#include "game/events/YearlyTable.h"
 #include "game/ui/EventIconActiveStore.h"
 #include "game/ui/UIPopupSystem.h"
 #include "game/ui/Unasked.h"
@@ -45,6 +46,12 @@ private:
 SINGLETON(JamEvent)
 
 namespace {
+
+struct CalendarRow {
+    RECORD(CalendarRow, eid, sdate, edate)
+    std::string eid;
+    DateTime sdate, edate;
+};
 
 class FairScene : public GameManager {
     COMPONENT(FairScene, GameManager)
@@ -109,6 +116,17 @@ TEST_F(LiveEventTest, BeginsAndEndsByItself) {
     EXPECT_TRUE(Jam().IsNew());
     Pass(-24);
     EXPECT_FALSE(Jam().IsNew()) << "he goes on where he was";
+}
+
+TEST_F(LiveEventTest, ATableComesRoundEachYear) {
+    const YearlyTable<CalendarRow> table("EventExcel.Attend", "AttendanceInfo");
+    for (int year : {2027, 2028, 2036}) {
+        now = DateTime::Of(year, 11, 12, 9, 0, 0, DateTime::Kind::Utc);
+        std::vector<std::string> on;
+        for (auto& row : table.Rows())
+            if (row.sdate <= now && now < row.edate) on.push_back(row.eid);
+        EXPECT_THAT(on, testing::UnorderedElementsAre("DOORSTEP", fmt::format("SOUP_{}", year)));
+    }
 }
 
 TEST_F(LiveEventTest, AnEndThatNobodySawComesWithTheNextStart) {

@@ -6,8 +6,8 @@
 #include "game/settings/UIPopupReview.h"
 #include "game/settings/UIPopupUpdateNotice.h"
 #include "game/settings/UIPopupWorldEnvironmentDay.h"
-#include "game/ui/Unasked.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 #include "tests/game/economy/EconomyTest.h"
 
 namespace {
