@@ -12,7 +12,7 @@
 #include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UITrainingTeacher, words, counter, things)
+REGISTER(UITrainingTeacher, counter, things)
 REGISTER(UITrainingBlock, states, OnClick)
 REGISTER(UITrainingItem, strip, check, lock, title, prizes, sheet, heading, things, OnClickTitle)
 REGISTER(UIPopupTraining, stage, lists, gift, present, giftPrizes, letter, letterPrizes, says, signedBy, take, takeAll,
@@ -31,7 +31,7 @@ static void SetPicture(SceneObject& thing, const std::string& blockID) {
 }
 
 void UITrainingTeacher::Show(const TrainingRoundData& list) {
-    words->text = TextHelper::GetText("training_desc_" + list.mid);
+    object->Find("Scene/Words/Text")->Get<Label>()->text = TextHelper::GetText("training_desc_" + list.mid);
     for (auto place : places) place->Destroy();
     places.clear();
     std::vector<std::string> brought;

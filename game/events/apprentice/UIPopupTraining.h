@@ -20,11 +20,9 @@ public:
     void Show(const TrainingRoundData& list);
     // A thing comes from there to the next free place, which is then paid.
     Routine Bring(std::string blockID, Vec2 from, Earned pay);
-    void Cheer();
-
-    Ref<Label> words;
 
 private:
+    void Cheer();
     void LightUp(int step);
 
     Ref<SceneObject> counter;
