@@ -1,4 +1,5 @@
 #include "engine/scene/Layout.h"
+#include "game/board/UIPopupBlockInfo.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/explore/ExploreInfoManager.h"
@@ -144,6 +145,21 @@ TEST_F(ExploreTest, OldAndBrokenSavesHoldNobody) {
     EXPECT_EQ(Explore().GetStatus(Who("REED")), ExploreStatus::READY);
     SaveDataManager::Instance().SaveAll();
     EXPECT_THAT(*SaveDataManager::Instance().GetString("Main_ExploreArea"), testing::HasSubstr("AREA_MOON"));
+}
+
+TEST_F(ExploreTest, ABlocksPopupLeadsToWhereItIsFound) {
+    StartWith(R"({"isOpenExploreMenu": true, "AreaData": {"AREA_LANDFILL": {"isOpen": true}}})");
+    auto ways = [](const std::string& blockID) {
+        std::set<std::string> names;
+        for (auto& way : BlockInTown::ways(blockID)) names.insert(way.name);
+        return names;
+    };
+    const std::string hill = Area("LANDFILL").Name(), mist = Area("FIND_NEW").Name();
+    EXPECT_TRUE(ways("TOY_02").contains(hill));
+    EXPECT_FALSE(ways("TOY_02").contains(mist));
+    EXPECT_TRUE(ways("TOY_04").contains(hill)) << "from lower ones";
+    EXPECT_TRUE(ways("TOY_04").contains(mist)) << "where nobody has been";
+    EXPECT_FALSE(ways("TOY_04").contains(Area("DESTROY_CAMP").Name()));
 }
 
 TEST_F(ExploreTest, AllThatTheTablesNameIsThere) {
