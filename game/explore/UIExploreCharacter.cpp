@@ -19,6 +19,8 @@ namespace {
 // How he stands there, as the steps of his layout.
 enum Look { AtHome, Asked, GoingOut, ComingHome, Back, Asleep, Busy };
 
+constexpr float standing = 112; // behind the pickets
+
 auto& Explore() { return ExploreInfoManager::Instance(); }
 
 } // namespace
@@ -84,6 +86,32 @@ void UIExploreCharacter::Refresh(const CAreaInfo* area) {
         object->Find("Who/Busy/Thought/Cloud/Picture")
             ->Get<Image>()
             ->SetPicture(BlockResourceResolver::GetResourceID(quest->missionInfos[0].conditionFirstBlockID));
+}
+
+void UIExploreCharacter::StandAt(float x, bool glides) {
+    const bool wasDown = !std::exchange(isStanding, true);
+    if (!wasDown && x == standsAt) return;
+    standsAt = x;
+    for (auto& tween : moving) tween.Stop();
+    moving.clear();
+    if (glides && !wasDown)
+        moving.push_back(Tween::To(*object, object->position.x, x, 0.25f).With(Ease::OutQuad));
+    else
+        object->position.x = x;
+    SceneObject& who = *object->Find("Who");
+    if (who.position.y != standing)
+        moving.push_back(Tween::To(*object, who.position.y, standing, 0.25f).With(Ease::OutBack));
+    object->Find("Board")->SetActive(true);
+    object->SetActive(true);
+}
+
+void UIExploreCharacter::Duck(float delay) {
+    if (!std::exchange(isStanding, false)) return;
+    for (auto& tween : moving) tween.Stop();
+    SceneObject& who = *object->Find("Who");
+    object->Find("Board")->SetActive(false);
+    moving = {Tween::To(*object, who.position.y, standing - 240, 0.15f).With(Ease::InQuad).Delay(delay)};
+    moving.back().Then([this] { object->SetActive(false); });
 }
 
 void UIExploreCharacter::OnClickButton() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Tween.h"
 #include "game/explore/ExploreInfoManager.h"
 
 // Somebody at the fence who may go out. What he does there says how he is, and the button below what comes next.
@@ -15,7 +16,12 @@ public:
     // The place that the player has chosen, or none.
     void Refresh(const CAreaInfo* chosen);
     // Who has something for the player stands first.
-    auto Order() const { return std::tuple(order, seconds); }
+    auto Order() const { return std::tuple(order, seconds, character); }
+
+    bool IsStanding() const { return isStanding; }
+    // Whoever had ducked jumps up behind the pickets. Others may glide there.
+    void StandAt(float x, bool glides);
+    void Duck(float delay);
 
 private:
     void OnClickButton();
@@ -26,4 +32,7 @@ private:
     Price price; // as the player sees it
     int order = 0;
     double seconds = 0; // until he is back or awake
+    bool isStanding = true;
+    float standsAt = 0;
+    std::vector<Tween> moving;
 };
