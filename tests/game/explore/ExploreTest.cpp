@@ -164,13 +164,17 @@ TEST_F(ExploreTest, ABlocksPopupLeadsToWhereItIsFound) {
 
 TEST_F(ExploreTest, AllThatTheTablesNameIsThere) {
     StartWith();
+    SceneObject &places = Layouts::Create("explore/Places"), &ways = Layouts::Create("explore/Ways");
     for (auto& area : Explore().GetAreaInfos()) {
-        EXPECT_TRUE(area.IsFindNew() || Layouts::Exists("explore/places/" + area.id)) << area.id;
+        const bool isThere = Layouts::Exists("explore/places/" + area.id) && places.Find(area.id) && ways.Find(area.id);
+        EXPECT_TRUE(area.IsFindNew() || isThere) << area.id;
         for (auto& id : area.jsonExplore_char) EXPECT_TRUE(Explore().GetCharacterByID(id)) << id;
         for (auto& find : area.jsonReward_blockid)
             EXPECT_TRUE(find.blockID == Rewards::PostID || BlockInfoManager::Instance().GetBlockInfo(find.blockID))
                 << find.blockID;
     }
+    for (auto& who : Explore().GetCharacterList())
+        EXPECT_TRUE(Layouts::Exists("explore/asleep/" + who.characterID)) << who.characterID;
 }
 
 } // namespace
