@@ -42,11 +42,11 @@ SceneObject& UIExploreCharacter::CreateFigure(const std::string& layout, const C
                             {"rise", hasLegs ? "0" : "92"}}); // or one wouldn't see her behind the fence
 }
 
-void UIExploreCharacter::Refresh(const CAreaInfo* area) {
+void UIExploreCharacter::Ask(const CAreaInfo* area) {
     chosen = area;
     const ExploreStatus status = Explore().GetStatus(*character);
     auto out = Explore().IsExploreingCharacter(*character);
-    Look look = AtHome;
+    look = AtHome;
     switch (status) {
         case ExploreStatus::COMPLETE:
             look = Back;
@@ -66,12 +66,14 @@ void UIExploreCharacter::Refresh(const CAreaInfo* area) {
     constexpr int orders[]{2, 2, 1, 1, 0, 3, 4};
     order = orders[look];
     seconds = out ? Explore().GetSecondsLeft(*out) : Explore().GetRestSeconds(*character);
-    Steps::Set(*object, look);
+}
 
+void UIExploreCharacter::Show() {
+    Steps::Set(*object, look);
     SceneObject& what = *object->Find("Board/What");
-    if (status == ExploreStatus::EXPLORING) {
+    if (look == GoingOut || look == ComingHome) {
         SceneObject& now = *what.Find("Now");
-        price = Explore().GetNowCompleteCost(*out);
+        price = Explore().GetNowCompleteCost(*Explore().IsExploreingCharacter(*character));
         now.Find("Text")->Get<Label>()->text = price.amount == 0
                                                    ? TextHelper::GetText("fee_free")
                                                    : TextHelper::GetFormatText("workshop_now", price.ToText());

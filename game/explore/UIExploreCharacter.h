@@ -13,8 +13,9 @@ public:
     static SceneObject& CreateFigure(const std::string& layout, const CCharacterInfo& character, SceneObject& parent);
 
     const CCharacterInfo& Info() const { return *character; }
-    // The place that the player has chosen, or none.
-    void Refresh(const CAreaInfo* chosen);
+    // How he is, while the player has chosen a place or none.
+    void Ask(const CAreaInfo* chosen);
+    void Show();
     // Who has something for the player stands first.
     auto Order() const { return std::tuple(order, seconds, character); }
 
@@ -30,7 +31,7 @@ private:
     const CCharacterInfo* character = nullptr;
     const CAreaInfo* chosen = nullptr;
     Price price; // as the player sees it
-    int order = 0;
+    int look = 0, order = 0;
     double seconds = 0; // until he is back or awake
     bool isStanding = true;
     float standsAt = 0;

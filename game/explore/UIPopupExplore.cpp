@@ -38,10 +38,14 @@ void UIPopupExplore::Close() {
 }
 
 Routine UIPopupExplore::Watch() {
-    for (;;) {
-        Refresh();
-        co_await Seconds(0.5);
+    arrived = 4; // those in sight; the others come one by one, or the map would open with a jerk
+    Refresh();
+    while (arrived < slots.size()) {
+        co_await NextFrame();
+        ++arrived;
+        RefreshPeople();
     }
+    for (;; Refresh()) co_await Seconds(0.5);
 }
 
 void UIPopupExplore::OnClickAreaItem(const CAreaInfo* area) {
@@ -79,17 +83,24 @@ void UIPopupExplore::RefreshPeople() {
         auto& who = slot->Info();
         return !chosen || Explore().GetExplorer(*chosen) == &who || Explore().CanGo(who, *chosen);
     };
-    for (auto& slot : slots) slot->Refresh(chosen);
+    for (auto& slot : slots) slot->Ask(chosen);
     std::ranges::stable_sort(slots, {}, [](auto& slot) { return slot->Order(); });
     const float window = people->Parent()->RectSize().x;
     const float width = slotWidth * float(std::ranges::count_if(slots, isShown));
     people->size.x = std::max(width, window);
     float x = std::max(0.f, (window - width) / 2) + slotWidth / 2, delay = 0;
-    for (auto& slot : slots)
-        if (isShown(slot))
-            slot->StandAt(x, chosen), x += slotWidth;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        auto& slot = *slots[i];
+        if (i >= arrived) {
+            slot.object->SetActive(false);
+            continue;
+        }
+        slot.Show();
+        if (isShown(slots[i]))
+            slot.StandAt(x, chosen), x += slotWidth;
         else
-            slot->Duck(delay), delay += 0.04f;
+            slot.Duck(delay), delay += 0.04f;
+    }
     nobody->SetActive(width == 0);
 }
 
