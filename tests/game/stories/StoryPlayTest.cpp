@@ -110,6 +110,15 @@ TEST_F(StoryPlayTest, WhatIsWrongWithOneCostsNothingElse) {
     EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "OutGame");
     EXPECT_TRUE(Stories().IsQuestCleared("ALDER_1"));
 
+    ASSERT_TRUE(Stories().ReceiveQuest("MO_1"));
+    Enter("InGameCharacterStory");
+    Pass(2);
+    saves.SetString("CharacterStory", R"({"receivedQuestID": "REED_1"})");
+    Stories().Load();
+    for (int i = 0; i < 10; ++i) GoOn(), Pass(1);
+    EXPECT_FALSE(Stories().IsReceivedQuestPlayed()) << "he has heard Mo, not Reed";
+    Stories().GiveUpQuest();
+
     ASSERT_TRUE(Stories().ReceiveQuest("OLIVE_1"));
     Enter("InGameCharacterStory");
     const size_t blocks = Map().Blocks().size();
