@@ -23,6 +23,8 @@ class UIPopupExploreDirection : public UIPopupBase {
 public:
     // A text of its own, if there is one, takes the place of the usual one.
     static UIPopupExploreDirection* Open(ExploreDirectionType type, const Earned& won, const std::string& textKey = "");
+    // Tells the statistics what the player is shown, for receipts of another kind, too.
+    static void Report(const std::string& event, const Rewards& rewards);
 
 protected:
     void CompleteDirection(ExploreDirectionType type, const Earned& won, const std::string& textKey = "");
