@@ -17,6 +17,8 @@
 #include "game/server/AppConfig.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
+#include "game/town/CameraController.h"
+#include "game/town/homes/HouseObject.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -135,9 +137,11 @@ void GambleEventManager::MergeEvent(GridPoint cell) {
         boxes.push_back(BlockFactory::CreateBlockWithDelivery(made->object->WorldPosition(), BoxID(), free[0],
                                                               BlockAddCause::None));
     auto keeper = boxes.empty() || !boxes[0] ? nullptr : boxes[0]->object->Get<GamblePointBoxBlockComponent>();
-    if (keeper && keeper->AddCount(made->object->WorldPosition())) return;
-    // There is no room for him, or he has his paws full: it waits with what else the player has won.
-    RewardBlockBox::GetInstance("Main").AddBlock(PointID());
+    // If there is no room for him, or he has his paws full, it waits with what else the player has won.
+    if (!keeper || !keeper->AddCount(made->object->WorldPosition()))
+        RewardBlockBox::GetInstance("Main").AddBlock(PointID());
+    else if (!progress->isStarted)
+        GameManager::GetManager()->Scheduler().Enqueue([this] { return GreetOnBoard(); }, "the squirrel has come");
 }
 
 // --- Doors
@@ -294,12 +298,17 @@ Routine GambleEventManager::GreetOnBoard() {
     if (!IsOn() || progress->isStarted || !Unasked::May()) co_return;
     progress->isStarted = true;
     co_await UIDialog::Play("DialogExcel.Doors, ingame_" + progress->resourceID);
+    if (IsNew()) co_await WaitForPopupClose(Open());
+    Unasked::Rest();
 }
 
 Routine GambleEventManager::GreetInTown() {
     if (!IsOn() || !progress->isStarted || progress->isStarted2 || !Unasked::May()) co_return;
     progress->isStarted2 = true;
+    if (auto fair = HouseObject::Find(HouseKind::SEASON_2))
+        co_await CameraController::Instance()->LookAt(fair->object->WorldPosition());
     co_await UIDialog::Play("DialogExcel.Doors, outgame_" + progress->resourceID);
+    Unasked::Rest();
 }
 
 VISIT_STEP(GambleLesson) { return Doors().GreetInTown(); }

@@ -124,7 +124,7 @@ public:
     std::string BoxID() const { return "GAMBLE_POINT_BOX_" + progress->resourceID + "_01"; }
     // Something was merged on the main board.
     void MergeEvent(GridPoint cell);
-    // He has come to the board, or the player has been there: somebody says what it is about, once.
+    // Once the squirrel has come to the board, neighbours say what it is about: there, and then in the town.
     Routine GreetOnBoard();
     Routine GreetInTown();
 

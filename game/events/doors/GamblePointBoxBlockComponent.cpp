@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "game/blocks/BlockFactory.h"
-#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsIconFlight.h"
 #include "game/events/doors/GambleEventManager.h"
@@ -21,7 +20,6 @@ static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
 void GamblePointBoxBlockComponent::Initialize() {
     Lower(block->useInventoryState); // he doesn't fit into the bag
     SetCount(count);
-    GameManager::GetManager()->Scheduler().Enqueue([] { return Doors().GreetOnBoard(); }, "the squirrel has come");
 }
 
 void GamblePointBoxBlockComponent::SetCount(int to) {

@@ -42,6 +42,7 @@ void UISecondHandHouse::OnClickIcon() {
 
 void UIPopupPackGamble::Initialization() {
     UIPopupStall::Initialization();
+    LiveEvent::changed.Add(this, [this] { OnOffersChange(); });
     Refresh();
 }
 

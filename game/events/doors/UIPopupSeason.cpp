@@ -203,7 +203,7 @@ Routine UIPopupSeason::Present(UISeasonBoardItem& chosen, const Earned& earned) 
     its.GetOrAdd<CanvasGroup>().alpha = 1;
     front.Destroy();
     stage->SetActive(false);
-    co_await flight;
+    if (earned.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
 }
 
 Routine UIPopupSeason::AskForOthers() {

@@ -7,6 +7,7 @@
 #include "game/events/doors/UIPopupSeason.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/quests/QuestManager.h"
+#include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
 #include "tests/game/board/BoardTest.h"
@@ -113,6 +114,21 @@ TEST_F(DoorsTest, NoPointIsLostOrComesFromNothing) {
     EXPECT_EQ(Count(UserGoodsKind::Coin), before + 115);
     EXPECT_EQ(PointsEverywhere(), 0);
     EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupExploreDirection>());
+}
+
+TEST_F(DoorsTest, NeighboursSayOnceWhatTheSquirrelIsAbout) {
+    Begin({{"CLEANING_TOOL_01", {0, 0}}});
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    MergeFor(1);
+    Steps(30);
+    ASSERT_TRUE(UIDialog::Current());
+    UIDialog::Current()->Skip();
+    Steps(60);
+    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupSeason>()) << "he has a point to spend";
+    UIManager::Instance()->ClosePopup();
+    MergeFor(1);
+    Steps(60);
+    EXPECT_FALSE(UIDialog::Current());
 }
 
 TEST_F(DoorsTest, WhatWasPaidForIsThereAfterAKill) {
