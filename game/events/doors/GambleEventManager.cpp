@@ -81,15 +81,18 @@ std::optional<Occasion> GambleEventManager::Next(DateTime now) const {
     return row ? std::optional(Occasion{row->eventID, row->endDate}) : std::nullopt;
 }
 
-// The first door is free.
+// The first door is free, and so are the baskets; but whoever turns his clock to and fro is welcomed only once.
 GambleEventData GambleEventManager::BeginAnew(const GambleEventData&) const {
     auto& row = *CurrentEvent(TimeManager::Instance().GetNow());
     GambleEventData fresh;
     fresh.resourceID = row.resourceID;
     fresh.boardRewardList = DrawBoard(row.eventID);
-    GoodsManager::Instance().AddGoods(UserGoodsKind::GamblePoint, row.price);
-    for (auto basket : ShopInfoManager::Instance().GetShopInfosByGroupId(Shop().shopGroupID, true))
+    const bool wasThere = over->contains(row.eventID);
+    if (!wasThere) GoodsManager::Instance().AddGoods(UserGoodsKind::GamblePoint, row.price);
+    for (auto basket : ShopInfoManager::Instance().GetShopInfosByGroupId(Shop().shopGroupID, true)) {
         basket->ResetPeriod();
+        if (wasThere) fresh.basketsOpened.insert(basket->shopID);
+    }
     return fresh;
 }
 
@@ -97,9 +100,12 @@ GambleEventData GambleEventManager::BeginAnew(const GambleEventData&) const {
 void GambleEventManager::Finish() {
     for (size_t step = 0; step < Shelf().count.size(); ++step) ReceivePickReward(step);
     const int points = TakeLeftoverPoints();
+    over->insert(progress->id);
     lastResource = progress->resourceID;
-    leftover = Earn({.goods = {{UserGoodsKind::Coin, points}}}, EarnPlacement::SEASON_EVENT_GAMBLE,
-                    [=] { return points > 0; });
+    leftover = {};
+    if (points == 0) return;
+    leftover.goods = {{UserGoodsKind::Coin, points}};
+    Earn(leftover, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; });
 }
 
 int GambleEventManager::TakeLeftoverPoints() const {
@@ -111,9 +117,11 @@ int GambleEventManager::TakeLeftoverPoints() const {
     return points;
 }
 
+// It may take a while until he is free. By then he has the coins, so they only fly for show.
 UIPopupBase* GambleEventManager::OpenGoodbye() {
-    const Earned coins = std::exchange(leftover, {});
-    if (!coins) return nullptr;
+    if (!leftover.HasGoods()) return nullptr;
+    Earned coins = Earn({}, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; });
+    coins.rewards = leftover;
     auto popup = UIPopupExploreDirection::Open(ExploreDirectionType::GAMBLE_END, coins, "gamble_end_" + lastResource);
     if (popup) popup->SetTitle(TextHelper::GetText("gamble_name_" + lastResource));
     return popup;
@@ -297,6 +305,8 @@ UIPopupBase* GambleEventManager::OpenPopup() {
 Routine GambleEventManager::GreetOnBoard() {
     if (!IsOn() || progress->isStarted || !Unasked::May()) co_return;
     progress->isStarted = true;
+    co_await Seconds(1); // first he is seen
+    co_await Until(Unasked::IsFree);
     co_await UIDialog::Play("DialogExcel.Doors, ingame_" + progress->resourceID);
     if (IsNew()) co_await WaitForPopupClose(Open());
     Unasked::Rest();

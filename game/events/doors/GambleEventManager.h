@@ -149,6 +149,7 @@ private:
     YearlyTable<GambleBoardReward> rewards{"EventExcel.Gamble", "GambleBoardReward"};
     YearlyTable<GamblePickReward> shelves{"EventExcel.Gamble", "GamblePickReward"};
     YearlyTable<GambleEventShopInfo> shops{"EventExcel.GambleShop", "GambleEventShopInfo"};
-    Earned leftover; // coins for the points of the last one, until the player hears of it
+    Saved<std::set<std::string>> over{*this, "GambleEvent_Over"}; // all that have ended
+    Rewards leftover; // what the points of the last one have brought, and which one it was
     std::string lastResource;
 };

@@ -119,13 +119,16 @@ Routine UIPopupSeason::Watch() {
         if (!IsCloseBanned()) Refresh();
 }
 
+static std::string PriceText(const Price& price) {
+    return price.amount > 0 ? price.ToText() : RewardVideo::sign() + TextHelper::GetText("fee_free");
+}
+
 void UIPopupSeason::Refresh() {
     const auto open = std::ranges::count_if(boardItems, &UISeasonBoardItem::IsReceived);
     opened->text = TextHelper::GetFormatText("gamble_opened", open, boardItems.size());
     currentPoint->text = std::to_string(Doors().Points());
     pickButton->SetColor(Doors().Points() < Doors().PickPrice() ? ButtonColor::Sand : ButtonColor::Green);
-    const Price price = Doors().RefreshPrice();
-    refreshPrice->Say(price.amount > 0 ? price.ToText() : RewardVideo::sign() + TextHelper::GetText("fee_free"));
+    refreshPrice->Say(PriceText(Doors().RefreshPrice()));
     basket->SetActive(!Doors().Baskets().empty());
     gauge->SetValue(Progress());
     for (auto place : shelf->AllBelow<UISeasonPickReward>()) place->Refresh();
@@ -211,7 +214,7 @@ Routine UIPopupSeason::AskForOthers() {
     const Price price = Doors().RefreshPrice();
     Question question(TextHelper::GetText("refresh_pick_desc"), "ok");
     question.title = "refresh_pick_title";
-    if (price.amount > 0) question.price = price.ToText();
+    question.price = PriceText(price);
     if (!co_await UIManager::Instance()->Ask(question)) co_return;
     if (price.amount == 0) {
         if (!RewardVideo::isReady()) {

@@ -120,7 +120,7 @@ TEST_F(DoorsTest, NeighboursSayOnceWhatTheSquirrelIsAbout) {
     Begin({{"CLEANING_TOOL_01", {0, 0}}});
     Unasked::isWanted.SetForThisRun([] { return true; });
     MergeFor(1);
-    Steps(30);
+    Steps(90);
     ASSERT_TRUE(UIDialog::Current());
     UIDialog::Current()->Skip();
     Steps(60);
@@ -170,6 +170,14 @@ TEST_F(DoorsTest, AClockThatJumpsGivesNothingTwice) {
     EXPECT_EQ(Doors().Baskets().size(), 2u);
     EXPECT_EQ(Doors().Points(), 0) << "the present of July was swapped for a coin";
     EXPECT_FALSE(Doors().ReceivePickReward(0)) << "it came when the time seemed to be over";
+
+    for (int days : {135, 200, 0}) {
+        clockAhead = TimeSpan::FromHours(24 * days);
+        Pass(0);
+    }
+    EXPECT_EQ(Progress().resourceID, "SPRING");
+    EXPECT_EQ(Doors().Baskets().size(), 0u);
+    EXPECT_EQ(Doors().Points(), 0);
 }
 
 TEST_F(DoorsTest, OtherDoorsCostAFilmADayAndThenJewels) {
