@@ -1,0 +1,47 @@
+#include "game/blocks/BlockFactory.h"
+#include "game/board/InGameGrid.h"
+#include "game/events/LiveEvent.h"
+#include "game/makers/PassTime.h"
+#include "game/makers/Words.h"
+
+static LiveEvent& Its(Words& words) {
+    if (auto event = LiveEvent::Find(Next<std::string>(words))) return *event;
+    throw PlayError("there is no such event here");
+}
+
+static const Choices events("event", [] {
+    std::vector<Choice> choices;
+    for (LiveEvent* event : LiveEvent::All())
+        choices.push_back(
+            {ClassName(typeid(*event)), event->IsOn() ? "on until " + event->End().Text().substr(0, 16) : ""});
+    return choices;
+});
+
+// Time passes until the event is on, and it opens: "event TrainingEventManager".
+static const Cheat event("event", [](Words& words) {
+    LiveEvent& event = Its(words);
+    const DateTime now = TimeManager::Instance().GetNow();
+    int days = 0;
+    while (!event.Next(now.AddDays(days)))
+        if (++days > 366) throw PlayError("it doesn't come within a year: the story may not be far enough");
+    if (days) passTime(TimeSpan::FromDays(days));
+    LiveEvent::LookAtAll();
+    event.Open();
+});
+
+// What tools/year writes: the rows of events that have other dates each year, from this one on.
+static const Cheat years("years", [](Words&) {
+    const int year = TimeManager::Instance().GetNow().Year();
+    const std::string tool = Content::Path("..", "tools", "year");
+    if (std::system(fmt::format("'{}' write {} {}", tool, year, year + 10).c_str()))
+        throw PlayError("tools/year can't write them");
+});
+
+// What the event asks for lies on the board: "wanted TrainingEventManager".
+static const Cheat wanted("wanted", [](Words& words) {
+    for (auto& blockID : Its(words).WantedBlocks()) {
+        const auto free = InGameGrid::Instance()->GetGridMap().FindEmptyGridPoints({0, 0}, 1);
+        if (free.empty()) throw PlayError("the board is full");
+        BlockFactory::CreateBlock(blockID, free.front(), BlockAddCause::None);
+    }
+});
