@@ -10,6 +10,7 @@
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/StampPopups.h"
 #include "game/economy/UIPopupExploreDirection.h"
+#include "game/events/flowers/UIPopupAttendanceMission.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/explore/ExplorePopups.h"
@@ -59,6 +60,7 @@ ExploreInfoManager::Homecoming GoTo(const char* areaID) {
 const std::map<std::string, Open> filled{
     {"UIPopupAnimalChange", With<UIPopupAnimalChange>([](auto& popup) { popup.Init(AnimalKind::CAT); })},
     {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
+    {"UIPopupAttendanceMission", With<UIPopupAttendanceMission>([](auto& popup) { popup.Show(false); })},
     {"UIPopupBlockChanger", With<UIPopupBlockChanger>([](auto& popup) {
          popup.SetPopup(*BlockChangerManager::Instance().GetOpenChangers()[0]);
      })},
@@ -250,6 +252,10 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
                          {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
                          {"popups/UIPopupSurvival", "Scene/Title/Text", "(YEAR_\\d|BACK)_title"},
                          {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},
+                         {"popups/UIPopupAttendanceMission", "Scene/Sign/Board/Text", "event_flower_sign_.*"},
+                         {"popups/UIPopupAttendanceMission", "Scene/Card/Merge/Text", "event_flower_button_.*"},
+                         {"popups/UIPopupAttendanceMission", "Scene/Card/Text", "event_flower_text_0[23]"},
+                         {"flowers/Opened", "Scene/Sign/Board/Text", "event_flower_sign_.*"},
                          {"Dialog", "Root/Panel/Text", "dialog_.*"}};
     std::map<std::string, std::string> texts;
     for (auto& table : std::filesystem::directory_iterator(Content::Path("texts")))
