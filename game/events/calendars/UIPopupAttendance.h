@@ -2,7 +2,6 @@
 
 #include "game/economy/Earn.h"
 #include "game/economy/RewardIcons.h"
-#include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/ui/UIPopupBase.h"
 #include "game/ui/Widgets.h"
@@ -56,5 +55,4 @@ private:
     Ref<AnimationPlayer> ringing;
     Ref<UIChip> time;
     std::vector<AttendanceRewardItem*> items;
-    GoodsDisplaysAbovePopups counters;
 };

@@ -2,7 +2,6 @@
 
 #include "game/economy/Earn.h"
 #include "game/economy/RewardIcons.h"
-#include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
@@ -69,5 +68,4 @@ private:
     Ref<UIChip> eventTime, dayTime;
 
     std::vector<UIAttendanceMissionRewardSlot*> slots;
-    GoodsDisplaysAbovePopups counters;
 };
