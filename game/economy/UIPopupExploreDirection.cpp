@@ -63,9 +63,13 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     wares->Show(rewards);
     character->Play("explore_complete", Skeleton::Loop);
 
-    const auto counts = RewardDisplayUtility::GetCounts(rewards);
-    if (!counts.empty()) AppEventLog::SendEventAction(AppEventName::GET_REWARD, texts.event, counts);
+    Report(texts.event, rewards);
     StartRoutine(Celebrate());
+}
+
+void UIPopupExploreDirection::Report(const std::string& event, const Rewards& rewards) {
+    const auto counts = RewardDisplayUtility::GetCounts(rewards);
+    if (!counts.empty()) AppEventLog::SendEventAction(AppEventName::GET_REWARD, event, counts);
 }
 
 Routine UIPopupExploreDirection::Celebrate() {

@@ -15,16 +15,18 @@ static AttendanceEventManager& Calendar() { return AttendanceEventManager::Insta
 
 void AttendanceRewardItem::Init(const Rewards& rewards) {
     items = GetRewardItems(rewards, true);
-    if (items.size() == 1) gift->SetItem(items[0]);
+    if (contents)
+        contents->Show(rewards);
+    else
+        gift->SetItem(items[0]);
     if (items[0].count == 1) gift->SetCountText("");
-    if (contents) contents->Show(rewards);
     if (days)
         for (auto label : days->AllBelow<Label>(true)) label->text = TextHelper::GetFormatText("n_days", day);
 }
 
 Routine AttendanceRewardItem::Receive(const Earned& earned) {
     const Earned won = earned; // for as long as this takes
-    const bool isLast = items.size() > 1;
+    const bool isLast = bool(contents);
     SoundManager::PlayEffect(isLast ? SoundId::EFFECT_attendance_last : SoundId::EFFECT_attendance_fill);
     co_await arrival->Play(arrival->clip);
     if (isLast) contents->object->SetActive(true);
@@ -38,8 +40,8 @@ Routine AttendanceRewardItem::Receive(const Earned& earned) {
 // Boxes and letters tell what they are; a present shows what is in it.
 void AttendanceRewardItem::OnClick() {
     if (object->GetAbove<UIPopupBase>()->IsCloseBanned()) return;
-    if (items.size() > 1 && showing.Done()) showing = StartRoutine(ShowContents());
-    if (items.size() > 1) return;
+    if (contents && showing.Done()) showing = StartRoutine(ShowContents());
+    if (contents) return;
     if (items[0].kind == RewardItemKind::BLOCK) UIBlock::showInfo(items[0].id);
     if (items[0].kind == RewardItemKind::STAMP_BOX) UIStampWallet::showInfo();
 }

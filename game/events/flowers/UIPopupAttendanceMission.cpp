@@ -69,7 +69,7 @@ Routine UIPopupAttendanceMission::ShowHelp() {
 
 void UIPopupAttendanceMission::Refresh() {
     using State = UIAttendanceMissionRewardSlot::State;
-    const int day = std::max(Flowers().CurrentDay(), 1), step = Flowers().ClearStep();
+    const int day = Flowers().CurrentDay(), step = Flowers().ClearStep();
     const bool isDone = Flowers().IsClearToday();
     for (int i = 0; i < int(slots.size()); ++i)
         slots[i]->SetState(i < Flowers().ClearDay() ? State::Clear : i == day - 1 ? State::Today : State::Normal);
