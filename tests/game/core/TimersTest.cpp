@@ -179,14 +179,14 @@ TEST_F(TimersTest, ADayIsOverAtMidnightWhereverThatIs) {
              {"a flight to the east", "Europe/Berlin", DateTime::Of(2026, 3, 2, 17), 6.1, 0, true, "Asia/Tokyo"},
              {"a flight to the west", "Asia/Tokyo", DateTime::Of(2026, 3, 2, 1), 12, 0, false, "Europe/Berlin"},
              {"a month away", "UTC", DateTime::Of(2026, 3, 2, 9), 720, 0, true}}) {
-        SetZone(each.zone);
+        InZone::Set(each.zone);
         now = each.marked;
         now.kind = DateTime::Kind::Utc;
         clockAhead = {};
         const DayMark mark = DayMark::Now();
         Pass(each.hours * 3600);
         clockAhead = TimeSpan::FromHours(each.turned);
-        if (each.fliesTo) SetZone(each.fliesTo);
+        if (each.fliesTo) InZone::Set(each.fliesTo);
         EXPECT_EQ(Reread(mark).IsOver(), each.isOver) << each.what;
     }
     EXPECT_TRUE(DayMark().IsOver());
