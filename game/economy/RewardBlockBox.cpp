@@ -49,7 +49,6 @@ bool RewardBlockBox::RemoveBlock(const std::string& id) {
     auto found = std::ranges::find(*blockIDs, id);
     if (found == blockIDs->end()) return false;
     blockIDs->erase(found);
-    changed();
     return true;
 }
 

@@ -17,7 +17,7 @@ public:
     void InsertBlock(const std::string& id); // comes out after all others
     std::string TakeBlock();                 // empty if there is none
     std::string TakeBlockAt(size_t index);   // before its turn
-    bool RemoveBlock(const std::string& id); // the first one of that id
+    bool RemoveBlock(const std::string& id); // the first one of that id; tells nobody
     void Clear();
     const std::vector<std::string>& GetBlockIDs() const { return *blockIDs; }
 

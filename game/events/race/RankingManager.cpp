@@ -183,7 +183,8 @@ int RankingManager::TakeNotes() {
         const int worth = BlockInfoManager::Instance().GetBlockInfo(id)->GetComponentInfo<GoodsBlockInfo>()->count;
         const int lying = BlockCountHelper::CountUsableBlocks(id);
         if (BlockCountHelper::TryConsumeBlocks({{id, lying}})) points += lying * worth;
-        while (box.RemoveBlock(id)) points += worth;
+        for (auto& waiting = box.GetBlockIDs(); std::ranges::count(waiting, id); points += worth)
+            box.TakeBlockAt(std::ranges::find(waiting, id) - waiting.begin());
     }
     return points;
 }
