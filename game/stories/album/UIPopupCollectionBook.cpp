@@ -1,5 +1,6 @@
 #include "game/stories/album/UIPopupCollectionBook.h"
 
+#include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
 #include "game/stories/CharacterStoryManager.h"
@@ -26,6 +27,7 @@ void UIPopupCollectionBook::OpenStoryClearAlbum(const std::string& questID) { St
 Routine UIPopupCollectionBook::WaitAlbum(std::string questID) {
     CloseBan ban(*this);
     co_await album->OpenStoryClearAlbum(std::move(questID));
+    SaveDataManager::Instance().SaveAll(); // or he might see that again
 }
 
 void UIPopupCollectionBook::Destroyed() {

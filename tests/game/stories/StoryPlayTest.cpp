@@ -112,10 +112,12 @@ TEST_F(StoryPlayTest, WhatIsWrongWithOneCostsNothingElse) {
 
     ASSERT_TRUE(Stories().ReceiveQuest("MO_1"));
     Enter("InGameCharacterStory");
-    Pass(2);
-    saves.SetString("CharacterStory", R"({"receivedQuestID": "REED_1"})");
-    Stories().Load();
-    for (int i = 0; i < 10; ++i) GoOn(), Pass(1);
+    Pass(2); // the server has another device's progress
+    saves.ReplaceAll({{key, *town}, {"CharacterStory", R"({"receivedQuestID": "REED_1"})"}}, 1);
+    for (int i = 0; i < 10; ++i) {
+        if (!GoOn()) Act();
+        Pass(1);
+    }
     EXPECT_FALSE(Stories().IsReceivedQuestPlayed()) << "he has heard Mo, not Reed";
     Stories().GiveUpQuest();
 
