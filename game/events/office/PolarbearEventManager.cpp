@@ -160,12 +160,15 @@ std::optional<Occasion> PolarbearEventManager::Next(DateTime now) const {
 }
 
 void PolarbearEventManager::Finish() {
+    farewell.clear();
+    auto keep = [this](const Earned& won) {
+        if (won) farewell.push_back(won.rewards);
+    };
     iceLeft = MyPoint();
-    farewell = Earn({.goods = {{UserGoodsKind::Coin, iceLeft}}}, EarnPlacement::ANNIVERSARY_EVENT, [this] {
-                   return std::exchange(notes->myPoint, 0) > 0;
-               }).rewards;
-    for (auto& subject : subjects) farewell += ReceiveCategoryReward(subject.category).rewards;
-    farewell += ReceiveCompleteReward().rewards;
+    keep(Earn({.goods = {{UserGoodsKind::Coin, iceLeft}}}, EarnPlacement::ANNIVERSARY_EVENT,
+              [this] { return std::exchange(notes->myPoint, 0) > 0; }));
+    for (auto& subject : subjects) keep(ReceiveCategoryReward(subject.category));
+    keep(ReceiveCompleteReward());
 }
 
 UIPopupBase* PolarbearEventManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupPolarBear>(); }
@@ -174,5 +177,5 @@ UIPopupBase* PolarbearEventManager::OpenPopup() { return UIManager::Instance()->
 UIPopupBase* PolarbearEventManager::OpenGoodbye() {
     if (OwnTipCount() == 0 && iceLeft == 0) return nullptr;
     return UIManager::Instance()->OpenPopup<UIPopupPolarBearEnd>(
-        [this](auto& popup) { popup.InitPopup(iceLeft, Earned::Before(farewell)); });
+        [this](auto& popup) { popup.InitPopup(iceLeft, farewell); });
 }

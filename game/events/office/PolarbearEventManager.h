@@ -112,6 +112,6 @@ private:
     std::vector<PolarbearPickRewardData> pickRewards;
     std::vector<PolarbearPointInfo> points;
     Saved<PolarbearEventData> notes{*this, "Polarbear_Event"};
-    Rewards farewell; // what the end brought
-    int iceLeft = 0;  // that became coins with it
+    std::vector<Rewards> farewell; // what the end brought
+    int iceLeft = 0;               // that became coins
 };

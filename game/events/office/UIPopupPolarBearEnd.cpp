@@ -1,6 +1,8 @@
 #include "game/events/office/UIPopupPolarBearEnd.h"
 
 #include "game/core/TextHelper.h"
+#include "game/economy/RewardDisplayUtility.h"
+#include "game/economy/StampPopups.h"
 #include "game/events/office/PolarbearEventManager.h"
 
 REGISTER(UIPopupPolarBearPick, title, desc, ownTip, gift)
@@ -22,18 +24,24 @@ void UIPopupPolarBearPick::Close() {
     UIPopupBase::Close();
 }
 
-void UIPopupPolarBearEnd::InitPopup(int iceLeft, const Earned& its) {
+void UIPopupPolarBearEnd::InitPopup(int iceLeft, const std::vector<Rewards>& its) {
     won = its;
     ice->text = NumberFormatHelper::Format(iceLeft);
     cubes->SetActive(iceLeft > 0);
     desc->object->SetActive(iceLeft > 0);
-    gains->Show(won.rewards);
-    swap->SetActive(!gains->Views().empty());
+    std::vector<RewardItem> items;
+    for (auto& rewards : won) std::ranges::copy(GetRewardItems(rewards, true), std::back_inserter(items));
+    icons = CreateRewardItemViews(items, *gains);
+    swap->SetActive(!icons.empty());
 }
 
+// It has been counted already; here he sees it.
 void UIPopupPolarBearEnd::Close() {
-    if (!IsClosing()) std::exchange(won, {}).Fly(gains->Views());
+    if (IsClosing()) return;
+    FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(icons));
     UIPopupBase::Close();
+    for (auto& rewards : won)
+        if (!rewards.stampBoxesResult.empty()) UIPopupDefaultPost::Pick(rewards);
 }
 
 void PolarbearPalace::Created() {

@@ -27,14 +27,15 @@ class UIPopupPolarBearEnd : public UIPopupBase {
     COMPONENT(UIPopupPolarBearEnd, UIPopupBase)
 
 public:
-    void InitPopup(int iceLeft, const Earned& won);
+    void InitPopup(int iceLeft, const std::vector<Rewards>& won);
     void Close() override;
 
 private:
     Ref<SceneObject> swap, cubes; // the ice that is left, and what has become of it
+    Ref<SceneObject> gains;
     Ref<Label> desc, ice;
-    Ref<UIRewardRow> gains;
-    Earned won;
+    std::vector<Rewards> won;
+    std::vector<RewardItemView> icons;
     GoodsDisplaysAbovePopups counters;
 };
 
