@@ -134,7 +134,9 @@ Earned PolarbearEventManager::ReceiveCompleteReward() {
     return won;
 }
 
-Earned PolarbearEventManager::ReceiveShareReward() {
+Earned PolarbearEventManager::Share(const std::string& app) {
+    AppEventLog::SendEventAction(app == "Twitter" ? AppEventName::POLARBEAR_EVENT_SHARE_TWITTER
+                                                  : AppEventName::POLARBEAR_EVENT_SHARE_INSTA);
     return Earn(Config().share_reward, EarnPlacement::POLARBEAR_EVENT_SHARE,
                 [&] { return CanReceiveShareReward() && ++notes->shareCount; });
 }

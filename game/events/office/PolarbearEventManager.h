@@ -76,7 +76,7 @@ public:
     Earned SetTip(const std::string& category, int index);
     Earned ReceiveCategoryReward(const std::string& category);
     Earned ReceiveCompleteReward();
-    Earned ReceiveShareReward();
+    Earned Share(const std::string& app);
     bool CanReceiveCompleteReward() const { return IsUserBoardAllClear() && !notes->polarbearReceiveReward; }
     bool CanReceiveShareReward() const { return IsUserBoardAllClear() && notes->shareCount < Config().share_limit; }
 

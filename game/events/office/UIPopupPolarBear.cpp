@@ -6,6 +6,7 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/UIFlyingReward.h"
 #include "game/economy/UIPopupExploreDirection.h"
+#include "game/events/UIPopupShare.h"
 #include "game/events/office/PolarbearEventManager.h"
 #include "game/events/office/UIPopupPolarBearEnd.h"
 #include "game/platform/SoundManager.h"
@@ -16,7 +17,8 @@
 
 REGISTER(CPolarbearItem, looks, turning, OnClick)
 REGISTER(CNoteItem, title, looks, arrow, tips, OnClickArrow, OnClickReward)
-REGISTER(UIPopupPolarBear, wall, sheets, mercury, ice, cooler, time, tabs, looks, prizeLooks, bear, OnClickReward)
+REGISTER(UIPopupPolarBear, wall, sheets, mercury, ice, cooler, time, nextTime, tabs, looks, prizeLooks, guest, bear,
+         OnClickReward, OnClickShare)
 
 static PolarbearEventManager& Office() { return PolarbearEventManager::Instance(); }
 
@@ -35,6 +37,7 @@ void CPolarbearItem::Refresh() {
 
 Routine CPolarbearItem::Turn() {
     constexpr int paperOverIce = 3;
+    object->SetLastSibling(); // it comes off in front of the others
     looks->SetActive(paperOverIce);
     SoundManager::PlayEffect(SoundId::EFFECT_paper_draw);
     co_await turning->Play("NoteTurns");
@@ -101,10 +104,8 @@ void UIPopupPolarBear::Initialization() {
         subjects.push_back(Layouts::Create("office/Sheet", sheets, {{"colour", subject.category}}).Get<CNoteItem>());
         subjects.back()->Init(subject);
     }
-    if (isOn)
-        time->CountTo(Office().End());
-    else
-        time->Say(Format("{0:MMMMd}", Office().Config().sdate));
+    time->CountTo(Office().End());
+    nextTime->Say(isOn ? "" : Format("{0:MMMMd}", Office().Config().sdate));
     tabs->object->SetActive(isOn);
     tabs->onFocus = {this, [this](int page) { OnFocus(page); }};
     tabs->Init(isOn ? 0 : 1);
@@ -113,7 +114,9 @@ void UIPopupPolarBear::Initialization() {
 }
 
 Routine UIPopupPolarBear::Explain() {
+    guest->SetActive(false); // he has come to the front
     co_await UIDialog::Play("Dialog_polarbear_ingame");
+    guest->SetActive(true);
     UIManager::Instance()->OpenPopup<UIPopupBase>("UIPopupPolarBearHelp");
 }
 
@@ -176,4 +179,11 @@ void UIPopupPolarBear::OnClickReward() {
     const Earned won = Office().ReceiveCompleteReward();
     if (won) UIPopupExploreDirection::Open(ExploreDirectionType::POLARBEAR_CATEGORY_CLEAR, won);
     Refresh();
+}
+
+void UIPopupPolarBear::OnClickShare() {
+    UIPopupShare::Open("UIPopupPolarbearShare",
+                       {.text = TextHelper::GetText("share_polarbear_hashtag"),
+                        .prize = Office().CanReceiveShareReward() ? Office().Config().share_reward : Rewards(),
+                        .shared = [](auto& app) { return Office().Share(app); }});
 }

@@ -85,8 +85,8 @@ TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
 
 TEST_F(OfficeTest, AnEndThatNobodySawPaysWithTheNextStart) {
     for (auto& subject : Office().AllBoardInfo()) ReadAll(subject.category);
-    EXPECT_TRUE(Office().ReceiveShareReward());
-    EXPECT_FALSE(Office().ReceiveShareReward());
+    EXPECT_TRUE(Office().Share("Twitter"));
+    EXPECT_FALSE(Office().Share("Twitter"));
     EXPECT_TRUE(Office().ReceiveCompleteReward());
     EXPECT_FALSE(Office().ReceiveCompleteReward());
     const int jewels = Goods(UserGoodsKind::Jewel);
