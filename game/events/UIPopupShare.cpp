@@ -51,6 +51,6 @@ bool UIPopupShare::Draw(Pixels& to) {
     World::Current().Draw(painter, *picture, place * picture->WorldPlace().Inverse());
     painter.Sort();
     if (!painter.Finished()) return false;
-    to = Renderer::Capture(painter, int(size.x), int(size.y));
+    to = Renderer::Capture(painter, int(size.x), int(size.y), {0, 0, 0, 1});
     return true;
 }

@@ -45,6 +45,8 @@ void UIPopupWeekendEvent::Initialization() {
     ShowNight(Hotel().GetCurrentRoundData().IsAllClear(), 0);
 }
 
+void UIPopupWeekendEvent::Say(const std::string& key) { words->text = TextHelper::GetText(key); }
+
 void UIPopupWeekendEvent::ShowFloor() {
     auto& floor = Hotel().GetCurrentRoundData();
     const bool isFull = floor.IsAllClear();

@@ -41,7 +41,7 @@ private:
     void ShowFloor();
     void ShowSharePrize();
     void ShowNight(bool isNight, float seconds);
-    void Say(const std::string& key) { words->text = TextHelper::GetText(key); }
+    void Say(const std::string& key);
     Routine Celebrate(WeekendDelivery given);
     Routine GoUp();
     void OnClickReceive();

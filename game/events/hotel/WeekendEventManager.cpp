@@ -4,6 +4,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/DateHelper.h"
+#include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/events/hotel/UIPopupWeekendEvent.h"

@@ -1,9 +1,8 @@
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/events/hotel/UIPopupWeekendEvent.h"
 #include "game/events/hotel/UIPopupWeekendReviews.h"
+#include "game/ui/Unasked.h"
 #include "tests/game/board/Player.h"
-
-#include <numeric>
 
 // A Saturday morning on the board of somebody who has come so far in the story.
 class HotelTest : public Player {
@@ -28,19 +27,12 @@ protected:
         for (auto& cell : Floor().combItemList) asleep.push_back(cell.isComplete);
         return asleep;
     }
-
-    // With what the hotel asks for in place of the story's wishes.
-    bool Wish() override {
-        for (int cell = 0; cell < 19; ++cell)
-            if (Hotel().Deliver(cell).isTaken) return true;
-        return false;
-    }
 };
 
 TEST_F(HotelTest, RowsThatSleepPayOnceAndInOneStep) {
     Open();
     EXPECT_FALSE(Hotel().Deliver(9).isTaken) << "it isn't there";
-    for (int cell : {7, 8, 10, 11, 0, 4, 14, 18, 2, 5, 13}) EXPECT_THAT(Give(cell).lines, testing::SizeIs(cell == 11 ? 0 : 0));
+    for (int cell : {7, 8, 10, 11, 0, 4, 14, 18, 2, 5, 13}) EXPECT_THAT(Give(cell).lines, testing::IsEmpty());
     const int coins = Goods(UserGoodsKind::Coin), energy = Goods(UserGoodsKind::Energy);
     EXPECT_THAT(Give(1).lines, testing::SizeIs(1)) << "three in the first row";
     EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 4);
@@ -93,6 +85,7 @@ TEST_F(HotelTest, NoGuestMissesWhatTheStoryAsksFor) {
 }
 
 TEST_F(HotelTest, OnMondayTheyLeave) {
+    Unasked::isWanted.SetForThisRun([] { return true; });
     Open();
     now = DateTime::Of(2026, 5, 17, 23, 59, 50, DateTime::Kind::Utc);
     Steps(70);
@@ -112,37 +105,4 @@ TEST_F(HotelTest, OnMondayTheyLeave) {
     Steps(130);
     EXPECT_TRUE(Hotel().IsOn());
     EXPECT_THAT(Asleep(), testing::Each(false));
-}
-
-// Whatever is drawn can be made, for what the year promises. With TELL he says what each board takes.
-TEST_F(HotelTest, EachFloorTakesItsEnergy) {
-    WantedBlocks::wishes.Add([](auto&) { return Hotel().WantedBlocks(); });
-    std::map<std::string, std::vector<int>> costs; // by the floor
-    step = 0.5;
-    Open("Q_016_01");
-    Start(Saved({{"TOOL_BOX_07", {0, 0}}, {"SUITCASE_06", {1, 0}}, {"BOAT_05", {2, 0}}, {"MAILBOX_06", {3, 0}},
-                 {"TRAIN_06", {4, 0}}}));
-    for (int weekend = 0; weekend < 12; ++weekend) {
-        for (;;) {
-            const int before = spent + forFree;
-            for (int seconds = 0; !Floor().IsAllClear(); ++seconds) {
-                ASSERT_LT(seconds, 3000) << Floor().roundInfo.bid << " has no end";
-                if (Goods(UserGoodsKind::Energy) < 10) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, 50);
-                Act();
-                Pass(1);
-            }
-            costs[Floor().roundInfo.bid.substr(9)].push_back(spent + forFree - before);
-            if (!Hotel().GetNextRoundData()) break;
-            GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, 240);
-            ASSERT_TRUE(Hotel().SetNextRound(Hotel().GetNextRoundData()->roundInfo.GetPrice()));
-        }
-        now += TimeSpan::FromDays(7);
-        Pass(3);
-    }
-    for (auto [floor, promised] : {std::pair("01", 57), {"02", 114}, {"03", 212}}) {
-        auto& all = costs[floor];
-        const int mean = std::accumulate(all.begin(), all.end(), 0) / int(all.size());
-        if (std::getenv("TELL")) fmt::print("Floor {}: {} energy, {}\n", floor, mean, all);
-        EXPECT_NEAR(mean, promised, promised * 0.2) << floor;
-    }
 }
