@@ -110,6 +110,7 @@ void UIPopupPolarBear::Initialization() {
     tabs->onFocus = {this, [this](int page) { OnFocus(page); }};
     tabs->Init(isOn ? 0 : 1);
     Refresh();
+    looks->SetActive(Office().IsUserBoardAllClear());
     if (isOn && Office().TakeFirstHelp()) StartRoutine(Explain());
 }
 
@@ -128,7 +129,6 @@ void UIPopupPolarBear::Refresh() {
     cooler->text = NumberFormatHelper::Format(100 * share, NumberFormatKind::Percent);
     Tween::To(*mercury, mercury->size.y, 372 * (1 - share), 0.5f);
     tabs->GetTabButton(1)->SetText(fmt::format("{} ({}/{})", TextHelper::GetText("tipnote"), read, all));
-    looks->SetActive(read == all);
     prizeLooks->SetActive(read < all ? ToCome : Office().CanReceiveCompleteReward() ? Ready : Taken);
     for (auto& note : notes) note->Refresh();
     for (auto& subject : subjects) subject->Refresh();
@@ -173,6 +173,7 @@ Routine UIPopupPolarBear::Turn(Ref<CPolarbearItem> item, Earned won) {
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupPolarBearPick>(
         [&](auto& popup) { popup.Init(*item->subject, item->index, won); }, SoundId::EFFECT_mission_clear));
     bear->Play("BearComesUp");
+    looks->SetActive(Office().IsUserBoardAllClear());
 }
 
 void UIPopupPolarBear::OnClickReward() {

@@ -44,7 +44,7 @@ void UIPopupPolarBearEnd::Close() {
         if (!rewards.stampBoxesResult.empty()) UIPopupDefaultPost::Pick(rewards);
 }
 
-void PolarbearPalace::Created() {
+void PolarbearPalace::Enabled() {
     auto& office = PolarbearEventManager::Instance();
     for (int i = 0; i < blocks->ChildCount(); ++i) blocks->Child(i)->SetActive(i < office.OwnTipCount());
     whole->SetActive(office.IsUserBoardAllClear());

@@ -44,7 +44,7 @@ class PolarbearPalace : public Component {
     COMPONENT(PolarbearPalace, Component)
 
 private:
-    void Created() override;
+    void Enabled() override;
 
     Ref<SceneObject> blocks, whole;
 };

@@ -2,6 +2,7 @@
 #include "game/events/office/PolarbearEventManager.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 #include "tests/game/board/BoardTest.h"
 
 namespace {
@@ -66,6 +67,8 @@ TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
     ReadAll("1");
     Office().AddPoint(7);
     const int coins = Goods(UserGoodsKind::Coin);
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    Office().TakeFirstHelp();
     Office().Open();
     Pass(13);
     EXPECT_FALSE(Office().IsOn());
@@ -98,10 +101,14 @@ TEST_F(OfficeTest, AnEndThatNobodySawPaysWithTheNextStart) {
 
 TEST_F(OfficeTest, ADamagedWallIsHungAnew) {
     ReadAll("2");
-    SaveDataManager::Instance().SaveAll();
     auto text = *SaveDataManager::Instance().GetString("Polarbear_Event");
-    text.replace(text.find("\"vertical\":"), 12, "\"vertical\":[");
+    text.replace(text.find("\"vertical\":"), 11, "\"vertical\":\"?\",\"\":");
     SaveDataManager::Instance().SetString("Polarbear_Event", text);
+    Office().Load();
+    log.errors.clear();
+    const auto places = Places();
+    EXPECT_EQ(std::set(places.begin(), places.end()).size(), 25u);
+    EXPECT_EQ(Office().OwnTipCount(), 5);
 }
 
 } // namespace
