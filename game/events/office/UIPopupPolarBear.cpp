@@ -105,7 +105,8 @@ void UIPopupPolarBear::Initialization() {
         subjects.back()->Init(subject);
     }
     time->CountTo(Office().End());
-    nextTime->Say(isOn ? "" : Format("{0:MMMMd}", Office().Config().sdate));
+    const DateTime start = Office().Config().sdate, now = TimeManager::Instance().GetNow();
+    nextTime->Say(isOn ? "" : Culture::LongDate(now < start ? start : start.AddMonths(12)));
     tabs->object->SetActive(isOn);
     tabs->onFocus = {this, [this](int page) { OnFocus(page); }};
     tabs->Init(isOn ? 0 : 1);

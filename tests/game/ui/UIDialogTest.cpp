@@ -118,7 +118,7 @@ TEST_F(UIDialogTest, TheBackKeyIsATapOnTheText) {
 }
 
 TEST_F(UIDialogTest, ShippedDialoguesNameWhatThereIs) {
-    LocalizationManager::Instance().LoadTextTables({"Dialog"});
+    LocalizationManager::Instance().LoadTextTables({"Dialog", "Event"});
     LocalizationManager::Instance().LoadTextTables({"Common"}); // as every scene does
     for (auto& folder : std::filesystem::directory_iterator(Content::Path("tables"))) {
         std::string table = folder.path().filename();
