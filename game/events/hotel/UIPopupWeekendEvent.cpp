@@ -61,7 +61,7 @@ void UIPopupWeekendEvent::ShowFloor() {
     sign->SetActive(!isFull || next);
     signText->text = TextHelper::GetText(isFull ? "hotel_next" : "hotel_all");
     signPrizes->Show(prizes.AllClear());
-    const auto cards = rows->AllBelow<UIRewardRow>();
+    const auto cards = rows->AllBelow<UIRewardRow>(true); // also after the last floor
     for (int i = 0; i < 3; ++i) cards.at(i)->Show(Hotel().GetLineReward(prizes, 3 + i));
     cards.at(3)->Show(prizes.Bonus());
     upPrice = prizes.GetPrice();

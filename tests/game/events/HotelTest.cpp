@@ -1,4 +1,3 @@
-#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/events/hotel/UIPopupWeekendEvent.h"
 #include "game/events/hotel/UIPopupWeekendReviews.h"
 #include "game/ui/Unasked.h"
@@ -8,9 +7,9 @@
 class HotelTest : public Player {
 protected:
     HotelTest() { now = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Utc); }
-    void Open(const std::string& quest = "Q_016_01") {
+    void Open(const std::string& quest = "Q_016_01", const Blocks& blocks = {}) {
         Random::Shared() = chance;
-        Start(Saved({}));
+        Start(Saved(blocks));
         QuestManager::Instance().JumpTo(quest);
         Steps(70);
         ASSERT_TRUE(Hotel().IsOn());
