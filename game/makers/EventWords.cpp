@@ -3,9 +3,10 @@
 #include "game/events/LiveEvent.h"
 #include "game/makers/PassTime.h"
 #include "game/makers/Words.h"
+#include "game/town/quests/MissionGiver.h"
 
-static LiveEvent& Its(Words& words) {
-    if (auto event = LiveEvent::Find(Next<std::string>(words))) return *event;
+static LiveEvent& Find(const std::string& className) {
+    if (auto event = LiveEvent::Find(className)) return *event;
     throw PlayError("there is no such event here");
 }
 
@@ -19,7 +20,7 @@ static const Choices events("event", [] {
 
 // Time passes until the event is on, and it opens: "event TrainingEventManager".
 static const Cheat event("event", [](Words& words) {
-    LiveEvent& event = Its(words);
+    LiveEvent& event = Find(Next<std::string>(words));
     const DateTime now = TimeManager::Instance().GetNow();
     int days = 0;
     while (!event.Next(now.AddDays(days)))
@@ -37,9 +38,10 @@ static const Cheat years("years", [](Words&) {
         throw PlayError("tools/year can't write them");
 });
 
-// What the event asks for lies on the board: "wanted TrainingEventManager".
+// What somebody asks for lies on the board: "wanted TrainingEventManager", "wanted wishes".
 static const Cheat wanted("wanted", [](Words& words) {
-    for (auto& blockID : Its(words).WantedBlocks()) {
+    const auto who = Next<std::string>(words);
+    for (auto& blockID : who == "wishes" ? MissionGiver::Current().GetWantedBlocks() : Find(who).WantedBlocks()) {
         const auto free = InGameGrid::Instance()->GetGridMap().FindEmptyGridPoints({0, 0}, 1);
         if (free.empty()) throw PlayError("the board is full");
         BlockFactory::CreateBlock(blockID, free.front(), BlockAddCause::None);

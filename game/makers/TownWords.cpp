@@ -83,8 +83,8 @@ static const Cheat watch("watch", [](Words& words) {
     player->StartRoutine(player->Play(Next<std::string>(words)));
 });
 
-// The same in the town of that day, which stays until the next scene: "film D_001_clear".
-static const Cheat film("film", [](Words& words) {
+// The same in the town of that day, which stays until the next scene: "replay D_001_clear".
+static const Cheat replay("replay", [](Words& words) {
     const auto id = Next<std::string>(words);
     TownLand::Instance()->SetLand(OutGameReplayManager::TimelinesBefore(id.substr(0, id.rfind('_'))));
     DoCheats("watch " + id);
