@@ -95,6 +95,8 @@ public:
     std::vector<Picture::Layer> Load() {
         if (Entries().contains(name)) return LoadEntry(Entries()[name]);
         if (auto file = ImageFile(name); std::filesystem::exists(file)) return {{.image = AddFile(file)}};
+        if (const size_t at = name.find('@'); at > 0 && at != name.npos && Entries().contains(name.substr(at)))
+            return LoadVariation(std::string(name.substr(0, at)), Entries()[name.substr(at)].dump());
         return Fail("there is no picture or image of that name; similar ones are " + Closest(name, Pictures::Names()));
     }
 
@@ -129,6 +131,12 @@ private:
             }
         }
         return layers;
+    }
+
+    // "@Scarf": [{"picture": "*", "tint": "#BFE0FF"}, "Scarf"] is a variation: "Cat@Scarf" has the cat in place of "*".
+    std::vector<Picture::Layer> LoadVariation(const std::string& of, std::string entry) {
+        for (size_t at; (at = entry.find("\"*\"")) != entry.npos;) entry.replace(at + 1, 1, of);
+        return LoadEntry(Json::parse(entry));
     }
 
     std::vector<Picture::Layer> LoadPart(const std::string& part) {
