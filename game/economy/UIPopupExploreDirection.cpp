@@ -42,9 +42,13 @@ static ReceiptTexts TextsOf(ExploreDirectionType type) {
 }
 
 UIPopupExploreDirection* UIPopupExploreDirection::Open(ExploreDirectionType type, const Earned& won,
-                                                       const std::string& textKey) {
+                                                       const std::string& textKey, const std::string& who) {
     return UIManager::Instance()->OpenPopup<UIPopupExploreDirection>(
-        [&](auto& popup) { popup.CompleteDirection(type, won, textKey); }, SoundId::EFFECT_reward);
+        [&](auto& popup) {
+            popup.character->SetFigure(who);
+            popup.CompleteDirection(type, won, textKey);
+        },
+        SoundId::EFFECT_reward);
 }
 
 void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const Earned& earned,

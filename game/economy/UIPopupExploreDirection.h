@@ -21,8 +21,9 @@ class UIPopupExploreDirection : public UIPopupBase {
     COMPONENT(UIPopupExploreDirection, UIPopupBase)
 
 public:
-    // A text of its own, if there is one, takes the place of the usual one.
-    static UIPopupExploreDirection* Open(ExploreDirectionType type, const Earned& won, const std::string& textKey = "");
+    // A text of its own, if there is one, takes the place of the usual one. Whoever gives it rejoices.
+    static UIPopupExploreDirection* Open(ExploreDirectionType type, const Earned& won, const std::string& textKey = "",
+                                         const std::string& who = "CHAR_EDEN");
 
 protected:
     void CompleteDirection(ExploreDirectionType type, const Earned& won, const std::string& textKey = "");

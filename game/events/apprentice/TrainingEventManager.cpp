@@ -1,0 +1,139 @@
+#include "game/events/apprentice/TrainingEventManager.h"
+
+#include "engine/base/Random.h"
+#include "game/board/BlockCountHelper.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/events/apprentice/UIPopupTraining.h"
+#include "game/server/AppConfig.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/UIManager.h"
+
+MODULE(TrainingEventManager)
+MEMBERS(TrainingRoundData, round, mid, missionBlocks, stepCoinReward, reward, isRewarded)
+MEMBERS(TrainingEventData, teacher, rounds, haveTaught)
+MEMBERS(TrainingEventManager::TrainingConfig, limitDate, index, startday, endday, starttime, endtime, unlock,
+        trainingcount)
+MEMBERS(TrainingEventManager::TrainingMission, index, level, mid, unlock, missionblock, stepcoinreward, completereward)
+MEMBERS(TrainingEventManager::TrainingCharacter, character, unlock)
+
+int TrainingRoundData::CurrentStep() const {
+    return int(std::ranges::count_if(missionBlocks, [](auto& block) { return block.second; }));
+}
+
+bool TrainingRoundData::IsRemainMissionBlock(const std::string& blockID) const {
+    return missionBlocks.contains(blockID) && !missionBlocks.at(blockID);
+}
+
+void TrainingEventManager::Init() {
+    const JsonTableAsset tables("EventExcel.Training");
+    configs = tables.Read<std::vector<TrainingConfig>>("TrainingConfig");
+    missions = tables.Read<std::vector<TrainingMission>>("TrainingMission");
+    characters = tables.Read<std::vector<TrainingCharacter>>("TrainingCharacter");
+}
+
+const TrainingEventManager::TrainingConfig& TrainingEventManager::ConfigAt(DateTime now) const {
+    auto found = std::ranges::find_if(configs, [&](auto& config) { return now < config.limitDate; });
+    return found == configs.end() ? configs.back() : *found;
+}
+
+std::vector<const TrainingEventManager::TrainingMission*> TrainingEventManager::MissionsFor(
+    const TrainingConfig& config, int level) const {
+    std::vector<const TrainingMission*> found;
+    for (auto& mission : missions)
+        if (mission.index == config.index && mission.level == level &&
+            QuestManager::Instance().IsQuestReceived(mission.unlock))
+            found.push_back(&mission);
+    return found;
+}
+
+std::optional<Occasion> TrainingEventManager::Next(DateTime now) const {
+    const TrainingConfig& config = ConfigAt(now);
+    if (!AppConfig::Instance().GetTrainingEventConfig().use) return {};
+    if (!QuestManager::Instance().IsQuestReceived(config.unlock)) return {};
+    const DateTime monday{now.Date().AddDays(-(now.DayOfWeek() + 6) % 7).ticks}; // the same in every time zone
+    auto at = [&](const std::string& day, const std::string& time) {
+        static const std::vector<std::string> week{"Monday", "Tuesday",  "Wednesday", "Thursday",
+                                                   "Friday", "Saturday", "Sunday"};
+        return monday.AddDays(std::ranges::find(week, day) - week.begin()) + *TimeSpan::Parse(time + ":00");
+    };
+    const DateTime start = at(config.startday, config.starttime), end = at(config.endday, config.endtime);
+    if (now < start || end <= now) return {};
+    for (int level = 1; level <= config.trainingcount; ++level)
+        if (MissionsFor(config, level).empty()) return {};
+    return Occasion{start.Text(), end};
+}
+
+TrainingEventData TrainingEventManager::BeginAnew(const TrainingEventData& before) const {
+    auto draw = [](const auto& list) { return list.at(Random::Shared().Range(0, int(list.size()))); };
+    TrainingEventData next;
+
+    std::vector<std::string> willing;
+    for (auto& each : characters)
+        if (QuestManager::Instance().IsQuestReceived(each.unlock)) willing.push_back(each.character);
+    auto rested = willing;
+    std::erase_if(rested, [&](auto& each) { return std::ranges::count(before.haveTaught, each) > 0; });
+    if (!rested.empty()) next.haveTaught = before.haveTaught;
+    next.teacher = draw(rested.empty() ? willing : rested);
+    next.haveTaught.push_back(next.teacher);
+
+    const TrainingConfig& config = ConfigAt(TimeManager::Instance().GetNow());
+    for (int level = 1; level <= config.trainingcount; ++level) {
+        const TrainingMission& mission = *draw(MissionsFor(config, level));
+        TrainingRoundData round{level, mission.mid, {}, mission.stepcoinreward, mission.completereward};
+        for (auto& blockID : mission.missionblock) round.missionBlocks[blockID] = false;
+        next.rounds.push_back(round);
+    }
+    return next;
+}
+
+const TrainingRoundData* TrainingEventManager::CurrentRoundData() const {
+    auto found = std::ranges::find(progress->rounds, false, &TrainingRoundData::isRewarded);
+    return found == progress->rounds.end() ? nullptr : &*found;
+}
+
+std::vector<std::string> TrainingEventManager::WantedBlocks() const {
+    std::vector<std::string> wanted;
+    if (auto round = CurrentRoundData())
+        for (auto& [blockID, isBrought] : round->missionBlocks)
+            if (!isBrought) wanted.push_back(blockID);
+    return wanted;
+}
+
+int TrainingEventManager::News() const {
+    auto round = IsOn() ? CurrentRoundData() : nullptr;
+    if (!round) return 0;
+    return round->IsComplete() ? 1 : int(std::ranges::count_if(WantedBlocks(), BlockCountHelper::CountUsableBlocks));
+}
+
+Earned TrainingEventManager::SetMissionBlock(const std::string& blockID) {
+    auto round = const_cast<TrainingRoundData*>(CurrentRoundData());
+    if (!round || !round->IsRemainMissionBlock(blockID)) return {};
+    auto note = [&] {
+        return BlockCountHelper::TryConsumeBlocks({{blockID, 1}}) && (round->missionBlocks[blockID] = true);
+    };
+    const int coins = round->stepCoinReward.at(round->CurrentStep());
+    const Earned won = Earn({.goods = {{UserGoodsKind::Coin, coins}}}, EarnPlacement::TRAINING, note);
+    if (won && round->IsComplete()) AppEventLog::SendEventAction(AppEventName::TRAINING_LEVEL_CLEAR, "", round->round);
+    changed();
+    return won;
+}
+
+Earned TrainingEventManager::ReceiveReward() {
+    auto round = const_cast<TrainingRoundData*>(CurrentRoundData());
+    if (!round || !round->IsComplete()) return {};
+    const Earned won = Earn(round->reward, EarnPlacement::TRAINING, [&] { return round->isRewarded = true; });
+    AppEventLog::SendEventAction(AppEventName::TRAINING_LEVEL_OPEN, "", round->round + 1);
+    changed();
+    return won;
+}
+
+void TrainingEventManager::Finish() { isPaidLate = bool(ReceiveReward()); }
+
+UIPopupBase* TrainingEventManager::OpenPopup() {
+    if (IsNew()) AppEventLog::SendEventAction(AppEventName::TRAINING_LEVEL_OPEN, "", 1);
+    return UIManager::Instance()->OpenPopup<UIPopupTraining>([](auto& popup) { popup.Init(); });
+}
+
+// Whoever brought the last thing and was away then gets his letter now.
+UIPopupBase* TrainingEventManager::OpenGoodbye() { return CurrentRoundData() ? nullptr : OpenPopup(); }

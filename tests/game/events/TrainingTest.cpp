@@ -1,0 +1,83 @@
+#include "game/core/LocalPreferences.h"
+#include "game/economy/GoodsManager.h"
+#include "game/events/apprentice/TrainingEventManager.h"
+#include "game/server/AppConfig.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/board/BoardTest.h"
+
+namespace {
+
+// The first Monday that has an apprentice.
+class TrainingTest : public BoardTest {
+protected:
+    TrainingTest() {
+        LocalPreferences::Instance().SetString("APP_CONFIG_COMMON",
+                                               ToText(AppConfigData{.Data = {{"TrainingEvent", R"({"use": true})"}}}));
+        now = DateTime::Of(2027, 1, 4, 9);
+        Start();
+        QuestManager::Instance().JumpTo("Q_013_05");
+        Pass(0);
+    }
+    void Pass(double hours) {
+        now += TimeSpan::FromHours(hours);
+        Steps(130);
+    }
+    static TrainingEventManager& Training() { return TrainingEventManager::Instance(); }
+    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); }
+    // Whatever the open list asks for is there, and is brought.
+    void BringAll() {
+        for (auto& id : Training().WantedBlocks()) {
+            BlockFactory::CreateBlock(id, Map().FindEmptyGridPoints({0, 0}, 1).at(0), BlockAddCause::None);
+            EXPECT_EQ(Training().News(), 1) << id;
+            EXPECT_TRUE(Training().SetMissionBlock(id)) << id;
+            EXPECT_FALSE(Training().SetMissionBlock(id)) << id;
+        }
+    }
+};
+
+TEST_F(TrainingTest, WhatIsBroughtIsPaidOnceAndTheListOnceMore) {
+    ASSERT_TRUE(Training().IsOn());
+    EXPECT_FALSE(Training().SetMissionBlock(Training().WantedBlocks().front())) << "it isn't there";
+    for (int round = 1; round <= 3; ++round) {
+        const TrainingRoundData list = *Training().CurrentRoundData();
+        ASSERT_EQ(list.round, round);
+        EXPECT_FALSE(Training().ReceiveReward());
+        const int before = Coins();
+        BringAll();
+        EXPECT_EQ(Coins() - before, std::accumulate(list.stepCoinReward.begin(), list.stepCoinReward.end(), 0));
+        StartAgain();
+        EXPECT_EQ(Training().News(), 1) << "its present waits";
+        EXPECT_TRUE(Training().ReceiveReward());
+    }
+    StartAgain();
+    EXPECT_FALSE(Training().ReceiveReward());
+    EXPECT_EQ(Training().CurrentRoundData(), nullptr);
+}
+
+TEST_F(TrainingTest, HeGivesWhatWaitsWhenTheWeekIsOver) {
+    for (int round = 1; round <= 3; ++round) {
+        BringAll();
+        if (round < 3) Training().ReceiveReward();
+    }
+    Training().Open();
+    Pass(87);
+    EXPECT_FALSE(Training().IsOn()) << "it's Friday";
+    EXPECT_EQ(Training().CurrentRoundData(), nullptr);
+    StartAgain();
+    EXPECT_FALSE(Training().ReceiveReward());
+}
+
+TEST_F(TrainingTest, EachNeighbourHasHisTurn) {
+    std::set<std::string> teachers;
+    for (int week = 0; week < 60; week += 2) {
+        if (Training().IsOn()) {
+            const std::string teacher = Training().TrainingEventInfo().teacher;
+            if (!teachers.insert(teacher).second) break;
+        }
+        Pass(14 * 24);
+    }
+    EXPECT_EQ(teachers.size(), 12) << "all whom the player knows by now";
+}
+
+} // namespace
