@@ -1,8 +1,10 @@
 #include "game/events/pass/PassEventManager.h"
 
 #include "game/board/InGameGrid.h"
+#include "game/board/InGameManager.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/SaveDataManager.h"
+#include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/pass/UIPopupPass.h"
@@ -17,45 +19,68 @@
 MODULE(PassEventManager)
 MEMBERS(PassEventData, missions, mice, received, specialReceived, repeatReceived, hasPassItem, isShowLastItemOpen)
 
-static PassEventManager& Pass() { return PassEventManager::Instance(); }
+// None while she takes no part in the scene.
+static PassEventManager* Pass() { return dynamic_cast<PassEventManager*>(LiveEvent::Find("PassEventManager")); }
 
 static PassCatStatus StatusOfCat() {
-    if (!Pass().IsValidEvent()) return PassCatStatus::IDLE;
-    if (!Pass().Progress().hasPassItem) return PassCatStatus::JOIN_PASS;
-    const bool isAllClear = Pass().WayOf(Pass().Progress().mice).reached + 1 == Pass().RepeatStep();
+    if (!Pass() || !Pass()->IsValidEvent()) return PassCatStatus::IDLE;
+    if (!Pass()->Progress().hasPassItem) return PassCatStatus::JOIN_PASS;
+    const bool isAllClear = Pass()->WayOf(Pass()->Progress().mice).reached + 1 == Pass()->RepeatStep();
     return isAllClear ? PassCatStatus::COMPLETE_50 : PassCatStatus::PURCHASE_PASS;
 }
 
-static const bool connected = AnimalObject::passStatus.Set(StatusOfCat) && ShopHooks::givePass.Set([] {
-    Pass().PurchasePassItem();
-}) && EnergyManager::isPassProgress.Set([] { return Pass().Progress().hasPassItem && Pass().IsValidEvent(); });
+static void Renew() {
+    if (Pass()) Pass()->Renew();
+}
+
+static void Count(PassMissionKind kind, const std::string& blockID = "") {
+    if (Pass()) Pass()->Count(kind, blockID);
+}
+
+// What covers a block may come with its first frame.
+static Routine LookAtBlock(Ref<Block> block) {
+    co_await NextFrame();
+    if (block->questAndMaterialState.IsAvailable()) Count(PassMissionKind::BLOCK, block->ID());
+}
+
+static void WatchBoard(GameManager&) {
+    Renew();
+    auto grid = InGameGrid::Instance();
+    if (!grid) return;
+    grid->GetGridMap().mergeEvent.Add([](GridPoint) { Count(PassMissionKind::MERGE); });
+    grid->GetGridMap().blockAddEvent.Add([](Block& block, BlockAddCause cause) {
+        auto board = GameManager::GetManager<InGameManagerBase>();
+        const bool isNew = board && board->IsReady() && cause != BlockAddCause::Inventory;
+        if (isNew) block.StartRoutine(LookAtBlock(&block));
+    });
+}
+
+// Those who go exploring and who tell their stories come after the events, but the statistics hear of it.
+static void Hear(const std::string& event) {
+    using enum AppEventName;
+    if (event == NameOf(EXPLORE_END)) Count(PassMissionKind::EXPLORE_COMPLETE);
+    if (event.starts_with(NameOf(MISSION_COMPLETE)) || event == NameOf(CHARACTER_STORY_MISSION_ClEAR) ||
+        event == NameOf(DAILY_MISSION_ITEM_CLEAR))
+        Count(PassMissionKind::MISSION_CLEAR);
+}
+
+static const bool connected = [] {
+    GameManager::sceneStarted.Add(WatchBoard);
+    TimeManager::dayChanged.Add(Renew);
+    LiveEvent::changed.Add(Renew); // she may have moved in just now
+    EnergyManager::paid.Add([] { Count(PassMissionKind::ENERGY_USE); });
+    AppEventLog::sent.Add([](auto& event, auto&, auto&) { Hear(event); });
+    AnimalObject::passStatus.Set(StatusOfCat);
+    ShopHooks::givePass.Set([] { PassEventManager::Instance().PurchasePassItem(); });
+    return EnergyManager::isPassProgress.Set(
+        [] { return Pass() && Pass()->Progress().hasPassItem && Pass()->IsValidEvent(); });
+}();
 
 void PassEventManager::Init() {
-    using enum PassMissionKind;
-    GameManager::sceneStarted.Add([this](GameManager&) {
-        Renew();
-        auto grid = InGameGrid::Instance();
-        if (!grid) return;
-        grid->GetGridMap().mergeEvent.Add([this](GridPoint) { Count(MERGE); });
-        grid->GetGridMap().blockAddEvent.Add([this](Block& block, BlockAddCause cause) {
-            if (cause != BlockAddCause::Inventory) block.StartRoutine(LookAtBlock(&block));
-        });
-    });
-    TimeManager::dayChanged.Add([this] { Renew(); });
-    changed.Add([this] { Renew(); }); // she may have moved in just now
-    auto collected = [this](auto&) { Count(CHANGE_CREATE_COMPLETE); };
+    auto collected = [](auto&) { ::Count(PassMissionKind::CHANGE_CREATE_COMPLETE); };
     BlockChangerManager::Instance().onReceive.Add(collected);
     BlockCreaterManager::Instance().onReceive.Add(collected);
-    SpotRewardInfoManager::Instance().received.Add([this] { Count(GET_SPOT_REWARD); });
-    EnergyManager::paid.Add([this] { Count(ENERGY_USE); });
-    // Those who go exploring and who tell their stories come after the events, but the statistics hear of it.
-    AppEventLog::sent.Add([this](auto& event, auto&, auto&) {
-        if (event == NameOf(AppEventName::EXPLORE_END)) Count(EXPLORE_COMPLETE);
-        if (event.starts_with(NameOf(AppEventName::MISSION_COMPLETE)) ||
-            event == NameOf(AppEventName::CHARACTER_STORY_MISSION_ClEAR) ||
-            event == NameOf(AppEventName::DAILY_MISSION_ITEM_CLEAR))
-            Count(MISSION_CLEAR);
-    });
+    SpotRewardInfoManager::Instance().received.Add([] { ::Count(PassMissionKind::GET_SPOT_REWARD); });
 }
 
 static DateTime FirstDayOf(DateTime time) { return time.Date().AddDays(1 - time.Day()); }
@@ -83,12 +108,6 @@ const PassConfig& PassEventManager::Config() const {
     static const PassConfig none;
     auto config = PassTables::Instance().ConfigOf(Month());
     return config ? *config : none;
-}
-
-// What covers a block may come with its first frame.
-Routine PassEventManager::LookAtBlock(Ref<Block> block) {
-    co_await NextFrame();
-    if (block->questAndMaterialState.IsAvailable()) Count(PassMissionKind::BLOCK, block->ID());
 }
 
 void PassEventManager::Count(PassMissionKind kind, const std::string& blockID) {
@@ -251,6 +270,8 @@ UIPopupBase* PassEventManager::OpenPopup() {
 
 UIPopupBase* PassEventManager::OpenGoodbye() {
     const Earned won = std::exchange(leftOver, {});
-    return won ? UIPopupExploreDirection::Open(ExploreDirectionType::DAILY_MISSION_COMPLETE, won, "pass_left")
-               : nullptr;
+    if (!won) return nullptr;
+    auto popup = UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, won, "pass_left", "CHAR_WREN");
+    if (popup) popup->SetTitle(TextHelper::GetText("get_reward_popup_title"));
+    return popup;
 }

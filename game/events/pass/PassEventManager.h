@@ -4,7 +4,6 @@
 #include "game/events/LiveEvent.h"
 #include "game/events/pass/PassMissions.h"
 
-class Block;
 struct ShopInfo;
 
 // What the player has done in one of the cat's months. How far he has come follows from his mice.
@@ -41,6 +40,10 @@ public:
     bool IsValidEvent() const; // mice still come
     const PassConfig& Config() const;
 
+    // Something of that kind has happened.
+    void Count(PassMissionKind kind, const std::string& blockID);
+    // What there is to do by now. A day and a cushion that wait count, too.
+    void Renew();
     const std::vector<PassMissionItemData>& GetAllMissionItems();
     // All mice that wait come out. It returns what was done for them, as often as it was done.
     std::vector<const PassMissionInfo*> TakeMice();
@@ -72,9 +75,6 @@ public:
 
 private:
     void Init() override;
-    Routine LookAtBlock(Ref<Block> block);
-    void Count(PassMissionKind kind, const std::string& blockID = "");
-    void Renew();
     int RepeatsLeft() const;
     void Note(PassPrize prize);
     void UseCushion();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/DateTime.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/Singleton.h"
 #include "game/economy/Rewards.h"

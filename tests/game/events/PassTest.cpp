@@ -40,11 +40,12 @@ protected:
     }
     static PassEventManager& Pass() { return PassEventManager::Instance(); }
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
-    static void Buy() {
+    void Buy() {
         ShopInfoManager::Instance().PurchaseShopItem(
             *ShopInfoManager::Instance().GetShopInfoByID(96201),
-            UserPurchaseInfo::Now("brasvelt.cushion", std::to_string(TimeManager::Instance().GetNow().ticks)));
+            UserPurchaseInfo::Now("brasvelt.cushion", std::to_string(++payments)));
     }
+    int payments = 0;
     static size_t Letters() { return PostBoxManager::Instance().GetAll().size(); }
 };
 
