@@ -127,6 +127,7 @@ Routine FlyingRewardManager::FlyOne(FlightRef flight, FlyingRewardInfo reward) {
 
 // What was in the envelope flies in its place.
 Routine FlyingRewardManager::FlyStamp(FlightRef flight, FlyingRewardInfo reward) {
+    if (!reward.itemID.empty()) co_return FlyInto(Target::Collection, flight, reward); // one that came without
     if (reward.postWallet) co_await reward.postWallet->PlayBoxOpenDirection();
     if (!reward.postWallet) {
         flight->Complete(reward);

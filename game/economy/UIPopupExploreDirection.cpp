@@ -67,6 +67,11 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     }
     character->Play("explore_complete", Skeleton::Loop);
 
+    Report(texts.event, rewards);
+    StartRoutine(Celebrate());
+}
+
+void UIPopupExploreDirection::Report(const std::string& event, const Rewards& rewards) {
     AppEventLog::Parameters counts;
     for (auto& list : {rewards.GetBlockCounts(), rewards.GetGoodsCounts(), rewards.GetStampBoxCounts(true)})
         for (auto& [id, count] : list) counts[id] = std::to_string(count);
@@ -74,8 +79,7 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
         counts[fmt::format("InfiniteEnergy_{}", i + 1)] = std::to_string(rewards.infiniteEnergy[i]);
     if (auto& drawn = rewards.stampBoxesResult; !drawn.empty())
         counts["StampBoxes_MasterPoint"] = std::to_string(std::ranges::count_if(drawn, &StampDrawResult::isDuplicate));
-    if (!counts.empty()) AppEventLog::SendEventAction(AppEventName::GET_REWARD, texts.event, counts);
-    StartRoutine(Celebrate());
+    if (!counts.empty()) AppEventLog::SendEventAction(AppEventName::GET_REWARD, event, counts);
 }
 
 Routine UIPopupExploreDirection::Celebrate() {

@@ -24,6 +24,8 @@ public:
     // A text of its own, if there is one, takes the place of the usual one. Whoever gives it rejoices.
     static UIPopupExploreDirection* Open(ExploreDirectionType type, const Earned& won, const std::string& textKey = "",
                                          const std::string& who = "CHAR_EDEN");
+    // Tells the statistics what the player is shown, for receipts of another kind, too.
+    static void Report(const std::string& event, const Rewards& rewards);
 
 protected:
     void CompleteDirection(ExploreDirectionType type, const Earned& won, const std::string& textKey = "");

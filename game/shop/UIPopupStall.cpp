@@ -1,6 +1,8 @@
 #include "game/shop/UIPopupStall.h"
 
 #include "game/blocks/BlockInfoManager.h"
+#include "game/board/InGameRewardBlockBoxDisplay.h"
+#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardDisplayUtility.h"
@@ -93,8 +95,12 @@ static std::vector<FlyingRewardInfo> ToFlyingRewards(const ShopInfo& item, const
             rewards.infiniteEnergy = {count};
         else if (auto kind = GoodsKindOf(goods); kind != UserGoodsKind::None)
             rewards.goods = {{kind, count}};
-        for (auto& reward : RewardDisplayUtility::ToFlyingRewards(rewards, slot.GetSlotPosition(index), {120, 120}))
+        for (auto& reward : RewardDisplayUtility::ToFlyingRewards(rewards, slot.GetSlotPosition(index), {120, 120})) {
+            if (goods == ShopGoodsType::BLOCK_CHARACTER_STORY) // into the box of that board
+                if (auto box = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>())
+                    reward.endPosition = box->object->WorldCentre();
             flying.push_back(reward);
+        }
         ++index;
     };
     const std::string blockID = item.GoodsID();

@@ -13,11 +13,18 @@ MODULE(CharacterStoryManager)
 MEMBERS(CharacterStorySaveData, receivedQuestID, isPlayReceivedQuest, clearedMissionID, questClearList, oldQuestList,
         getStamps, newStampList, albumClick, masterPointPickCountStamp, masterPointPickCountItem)
 
-static const bool connected = Rewards::drawStamp.Set([]() -> StampDrawResult {
-    auto stamp = CharacterStoryManager::Instance().DrawStamp();
-    if (!stamp) return {};
-    return {stamp->id, !CharacterStoryManager::Instance().AddStamp(stamp->id)};
-});
+static const bool connected = [] {
+    Rewards::drawStamp.Set([]() -> StampDrawResult {
+        auto stamp = CharacterStoryManager::Instance().DrawStamp();
+        if (!stamp) return {};
+        return {stamp->id, !CharacterStoryManager::Instance().AddStamp(stamp->id)};
+    });
+    ShopHooks::receivedStoryQuest.Set([] {
+        auto quest = CharacterStoryManager::Instance().GetReceivedQuest();
+        return quest ? quest->id : "";
+    });
+    return true;
+}();
 
 void CharacterStoryManager::Init() {
     chapters = Table<CharacterStoryChapterInfo>("CharacterStory", "ChapterInfo");
@@ -31,7 +38,10 @@ void CharacterStoryManager::Init() {
 void CharacterStoryManager::Recover(const std::string& text) {
     const size_t list = text.find("\"questClearList\""), end = text.find(']', list);
     for (auto& quest : quests)
-        if (text.find('"' + quest.id + '"', list) < end) progress->questClearList.insert(quest.id);
+        if (text.find('"' + quest.id + '"', list) < end) {
+            progress->questClearList.insert(quest.id);
+            SetAlbumClicked(quest.AlbumKey()); // or each would be shown to him once more
+        }
     for (auto& stamp : stamps) {
         const std::string name = '"' + stamp.id + "\":";
         if (const size_t at = text.find(name); at != text.npos)

@@ -4,6 +4,7 @@
 #include "game/core/ModuleLists.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/RewardBlockBox.h"
 #include "game/platform/SoundManager.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/StoryBoard.h"
@@ -56,6 +57,8 @@ void InGameManagerCharacterStory::LayOut() {
         }
     }
     grid.SetGrid(StoryBoard::Read(quest->id).Write());
+    // What was bought for the story before doesn't belong into this one.
+    if (!CharacterStoryManager::Instance().IsReceivedQuestPlayed()) RewardBlockBox::GetInstance(gameName).Clear();
 }
 
 // What makes things on a story's board: whoever owns it says what.
@@ -86,6 +89,8 @@ void InGameManagerCharacterStory::OnBoardReady() {
 // Until he has heard it, whatever happens to the game, it begins again.
 Routine InGameManagerCharacterStory::Receive() {
     co_await UIDialog::Play(quest->receiveDialogID);
+    // Meanwhile the progress may have become another device's, which tells another one.
+    if (CharacterStoryManager::Instance().GetReceivedQuest() != quest) co_return;
     CharacterStoryManager::Instance().MarkReceivedQuestPlayed();
     SaveDataManager::Instance().SaveAll();
 }

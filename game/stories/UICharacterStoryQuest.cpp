@@ -11,7 +11,6 @@
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/InGameManagerCharacterStory.h"
 #include "game/stories/UIPopupCharacterStoryCompleteReward.h"
-#include "game/town/OutGameManager.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
@@ -145,6 +144,5 @@ Routine UICharacterStoryQuest::Finish() {
     auto show = [&](auto& popup) { popup.Show(*quest, won); };
     co_await WaitForPopupClose(
         UIManager::Instance()->OpenPopup<UIPopupCharacterStoryCompleteReward>(show, SoundId::EFFECT_reward));
-    *OutGameManager::justClearedCharacterStoryQuestID = quest->id;
     GameManager::GetManager<InGameManagerCharacterStory>()->LeaveForList();
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/Box.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/UIGoodsDisplay.h"
+#include "game/economy/UIPopupExploreDirection.h"
 #include "game/platform/SoundManager.h"
 #include "game/stories/CharacterStoryManager.h"
 
@@ -18,6 +19,7 @@ void UIPopupCharacterStoryCompleteReward::Show(const CharacterStoryQuestInfo& qu
     prizes->Show(won.rewards);
     pictureTitle->text = TextHelper::GetText(quest.AlbumTitleKey());
     Layouts::Create(quest.PictureName(), colours->object);
+    UIPopupExploreDirection::Report("CharacterStoryClear_" + quest.AlbumKey(), won.rewards);
     StartRoutine(Celebrate(std::move(won)));
 }
 

@@ -25,8 +25,6 @@ public:
     void SceneStartScheduleCheck(std::optional<int> priority = {});
     // The next time it does so it shows the quest, whatever there is to say of it.
     inline static PerRun<bool> isQuestPopupOpen;
-    // A neighbour's story that has come to its end: the next visit begins with its picture.
-    inline static PerRun<std::string> justClearedCharacterStoryQuestID;
 
 private:
     void RegisterModules() override;

@@ -1,5 +1,4 @@
 #include "game/stories/CharacterStoryManager.h"
-#include "game/town/OutGameManager.h"
 #include "tests/pilot/Words.h"
 
 // As if a neighbour had just told this part of his story to its end: "told OLIVE_1". The next visit to the town glues
@@ -12,7 +11,6 @@ static const Command told("told", [](Pilot&, Words& words) {
     for (auto& mission : quest->missionInfos) stories.ClearMission(mission.id);
     if (!stories.ClearQuest(quest->id)) throw PlayError("it is told already, or another one isn't");
     stories.Save();
-    OutGameManager::justClearedCharacterStoryQuestID = quest->id;
 });
 
 // "stamp CROISSANT": the next piece of it.

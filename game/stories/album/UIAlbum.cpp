@@ -25,6 +25,7 @@ Routine UIAlbum::OpenStoryClearAlbum(std::string questID) {
     auto& stories = CharacterStoryManager::Instance();
     auto quest = stories.GetQuestInfo(questID);
     if (!quest) co_return;
+    stories.SetAlbumClicked(quest->AlbumKey());
     co_await NextFrame(); // once the pages stand there
     const int page = int(std::ranges::find(stories.GetChapters(), quest->chapterID, &CharacterStoryChapterInfo::id) -
                          stories.GetChapters().begin());
@@ -74,6 +75,10 @@ UIAlbumItem* UIAlbumSuite::FindItem(const std::string& questID) const {
     return nullptr;
 }
 
+static std::string Quoted(const CharacterStoryQuestInfo& quest) {
+    return TextHelper::GetFormatText("album_quoted", TextHelper::GetText(quest.TitleKey()));
+}
+
 void UIAlbumItem::Init(const CharacterStoryQuestInfo* shown, bool isNext) {
     quest = shown;
     object->SetActive(quest);
@@ -84,8 +89,7 @@ void UIAlbumItem::Init(const CharacterStoryQuestInfo* shown, bool isNext) {
     corners->SetActive(!isCleared);
     cat->SetActive(isNext);
     if (isCleared) albumImage->SetPicture("album/" + quest->id);
-    title->text = isCleared ? TextHelper::GetText(quest->AlbumTitleKey())
-                            : fmt::format("\"{}\"", TextHelper::GetText(quest->TitleKey()));
+    title->text = isCleared ? TextHelper::GetText(quest->AlbumTitleKey()) : Quoted(*quest);
     title->color.a = isCleared ? 1 : 0.5f;
     newMark->SetActive(isCleared && !stories.IsAlbumClicked(quest->AlbumKey()));
 }
@@ -122,7 +126,6 @@ void UIAlbumItem::Open(bool isNew) {
 
 void UIAlbumItem::OnClickReplay() {
     if (CharacterStoryManager::Instance().IsQuestCleared(quest->id)) return Open(false);
-    const std::string text =
-        TextHelper::GetFormatText("album_unlock_info", "\"", TextHelper::GetText(quest->TitleKey()), "\"");
-    ShortMessage::Show(text, 36, 2).SetFullScreenMode(ShortMessage::Bottom);
+    ShortMessage::Show(TextHelper::GetFormatText("album_unlock_info", Quoted(*quest)), 36, 2)
+        .SetFullScreenMode(ShortMessage::Bottom);
 }

@@ -1,10 +1,10 @@
 #include "game/stories/album/UIPopupCollectionBook.h"
 
+#include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/album/UIAlbum.h"
-#include "game/town/OutGameManager.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 
@@ -14,11 +14,12 @@ REGISTER(UIButtonCharacterStoryCollection, root, newObj, OnClick)
 
 static bool HasPoints(int price) { return GoodsManager::Instance().GetGoods(UserGoodsKind::MasterPoint) >= price; }
 
-static bool HasNewPicture() {
+// One that the player hasn't had in his hand yet, or none.
+static const CharacterStoryQuestInfo* NewPicture() {
     auto& stories = CharacterStoryManager::Instance();
-    return std::ranges::any_of(stories.GetQuestInfos(), [&](auto& quest) {
-        return stories.IsQuestCleared(quest.id) && !stories.IsAlbumClicked(quest.AlbumKey());
-    });
+    for (auto& quest : stories.GetQuestInfos())
+        if (stories.IsQuestCleared(quest.id) && !stories.IsAlbumClicked(quest.AlbumKey())) return &quest;
+    return nullptr;
 }
 
 void UIPopupCollectionBook::OpenStoryClearAlbum(const std::string& questID) { StartRoutine(WaitAlbum(questID)); }
@@ -26,6 +27,7 @@ void UIPopupCollectionBook::OpenStoryClearAlbum(const std::string& questID) { St
 Routine UIPopupCollectionBook::WaitAlbum(std::string questID) {
     CloseBan ban(*this);
     co_await album->OpenStoryClearAlbum(std::move(questID));
+    SaveDataManager::Instance().SaveAll(); // or he might see that again
 }
 
 void UIPopupCollectionBook::Destroyed() {
@@ -43,7 +45,7 @@ void UITabParentCollectBook::RefreshNoti() {
     auto& stories = CharacterStoryManager::Instance();
     const int cheapest = std::min(stories.GetSummonStampPoint(), stories.GetSummonItemPoint());
     GetTabButton(UIPopupCollectionBook::Stamps)->SetNoti(stories.HasNewStamp() || HasPoints(cheapest));
-    GetTabButton(UIPopupCollectionBook::Album)->SetNoti(HasNewPicture());
+    GetTabButton(UIPopupCollectionBook::Album)->SetNoti(NewPicture());
 }
 
 Routine UIButtonCharacterStoryCollection::Watch() {
@@ -51,17 +53,17 @@ Routine UIButtonCharacterStoryCollection::Watch() {
     auto& stories = CharacterStoryManager::Instance();
     for (;; co_await Seconds(0.5)) {
         root->SetActive(QuestManager::Instance().IsQuestCleared(CharacterStoryManager::albumButtonQuestID));
-        newObj->SetActive(stories.HasNewStamp() || HasPoints(stories.GetSummonItemPoint()) || HasNewPicture());
+        newObj->SetActive(stories.HasNewStamp() || HasPoints(stories.GetSummonItemPoint()) || NewPicture());
     }
 }
 
-// What has just been won is glued in first.
+// What has been won is glued in first, also if the game ended before he came here.
 VISIT_STEP(StoryAlbum) {
-    const std::string questID = std::exchange(*OutGameManager::justClearedCharacterStoryQuestID, "");
-    if (questID.empty()) co_return;
+    auto quest = NewPicture();
+    if (!quest) co_return;
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupCollectionBook>([&](auto& book) {
         book.SetTabIndex(UIPopupCollectionBook::Album);
-        book.OpenStoryClearAlbum(questID);
+        book.OpenStoryClearAlbum(quest->id);
     }));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Image.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/Pay.h"
 #include "game/platform/SoundManager.h"
@@ -95,6 +96,7 @@ Routine UIPopupMasterPointSummon::SummonItem() {
 void UIPopupMasterPointPick::Pick(const CharacterStoryStampInfo& drawn) {
     rewards->object->SetActive(false);
     stamp->Init(drawn);
+    stampID = drawn.id;
     StartRoutine(Reveal());
 }
 
@@ -103,6 +105,16 @@ void UIPopupMasterPointPick::Pick(Earned won) {
     rewards->Show(won.rewards);
     earned = std::move(won);
     StartRoutine(Reveal());
+}
+
+// Into the album, where it belongs.
+RoutineHandle UIPopupMasterPointPick::FlyStamp() {
+    FlyingRewardInfo flying;
+    flying.type = FlyingRewardType::STAMP;
+    flying.itemID = "stamp_" + stampID;
+    flying.startPosition = stamp->object->WorldCentre();
+    flying.SetStartSize({200, 200});
+    return FlyingRewardManager::Instance()->Flying({flying});
 }
 
 Routine UIPopupMasterPointPick::Reveal() {
@@ -116,7 +128,8 @@ Routine UIPopupMasterPointPick::Reveal() {
     shine->Play();
     continueText->SetActive(true);
     co_await Until([this] { return isRead; });
-    const RoutineHandle flight = earned.Fly(rewards->Views());
+    continueText->SetActive(false);
+    const RoutineHandle flight = stampID.empty() ? earned.Fly(rewards->Views()) : FlyStamp();
     co_await Tween::Scale(*prize, 0, 0.2f);
     co_await flight;
     ban.reset();

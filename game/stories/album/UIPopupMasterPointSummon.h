@@ -42,12 +42,14 @@ public:
 
 private:
     Routine Reveal();
+    RoutineHandle FlyStamp();
     void OnClickContinue() { isRead = continueText->Active(); }
 
     Ref<SceneObject> prize, continueText;
     Ref<UIStampCollectionItem> stamp;
     Ref<UIRewardRow> rewards;
     Ref<Particles> shine;
-    Earned earned;
+    Earned earned; // or a stamp:
+    std::string stampID;
     bool isRead = false;
 };

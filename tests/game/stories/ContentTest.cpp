@@ -1,5 +1,6 @@
 #include "game/core/JsonTableAsset.h"
 #include "game/core/LocalizationManager.h"
+#include "game/shop/ShopInfoManager.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/StoryBoard.h"
 #include "game/town/quests/QuestManager.h"
@@ -65,6 +66,12 @@ TEST_F(StoryContentTest, EveryStoryIsWhole) {
             for (auto& id : quest->rewardsJson.blockIDs) EXPECT_TRUE(table.GetBlockInfo(id)) << id;
 
             const auto made = ChainsOnBoard(quest->id);
+            const auto sold = ShopInfoManager::Instance().GetShopCharacterStoryBlockList(quest->id);
+            EXPECT_FALSE(sold.empty());
+            for (auto ware : sold) {
+                ASSERT_TRUE(table.GetBlockInfo(ware->blockID)) << ware->blockID;
+                EXPECT_TRUE(made.contains(table.GetBlockInfo(ware->blockID)->groupID)) << ware->blockID;
+            }
             EXPECT_GE(quest->GetMissionCount(), 3);
             for (auto& mission : quest->missionInfos) {
                 EXPECT_TRUE(ids.insert(mission.id).second);

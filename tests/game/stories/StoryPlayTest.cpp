@@ -84,10 +84,10 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
         ASSERT_FALSE(HasFatalFailure());
     }
     for (auto& quest : Stories().GetQuestInfos()) EXPECT_TRUE(Stories().IsQuestCleared(quest.id)) << quest.id;
-    // Each takes what it pays for, give or take a fifth; on a single evening luck adds a tenth to that.
+    // Each takes what it pays for, give or take a fifth; on a single evening luck adds a little to that.
     int all = 0, allPaid = 0;
     for (auto& [story, cost] : costs) {
-        EXPECT_NEAR(cost.first, cost.second, cost.second * 0.3) << story;
+        EXPECT_NEAR(cost.first, cost.second, cost.second * 0.25) << story;
         all += cost.first;
         allPaid += cost.second;
     }
@@ -109,6 +109,17 @@ TEST_F(StoryPlayTest, WhatIsWrongWithOneCostsNothingElse) {
     Steps(200);
     EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "OutGame");
     EXPECT_TRUE(Stories().IsQuestCleared("ALDER_1"));
+
+    ASSERT_TRUE(Stories().ReceiveQuest("MO_1"));
+    Enter("InGameCharacterStory");
+    Pass(2); // the server has another device's progress
+    saves.ReplaceAll({{key, *town}, {"CharacterStory", R"({"receivedQuestID": "REED_1"})"}}, 1);
+    for (int i = 0; i < 10; ++i) {
+        if (!GoOn()) Act();
+        Pass(1);
+    }
+    EXPECT_FALSE(Stories().IsReceivedQuestPlayed()) << "he has heard Mo, not Reed";
+    Stories().GiveUpQuest();
 
     ASSERT_TRUE(Stories().ReceiveQuest("OLIVE_1"));
     Enter("InGameCharacterStory");
