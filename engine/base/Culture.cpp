@@ -54,8 +54,9 @@ static std::string FormatDate(const UnicodeString& pattern, DateTime time) {
         format = std::make_unique<icu::SimpleDateFormat>(pattern, locale, status);
         // Times are walls already.
         format->setTimeZone(*icu::TimeZone::getGMT());
-        // A weekday by itself is a heading, which begins with a capital.
-        if (pattern.startsWith("ccc")) format->setContext(UDISPCTX_CAPITALIZATION_FOR_BEGINNING_OF_SENTENCE, status);
+        // A weekday or a month by itself is a heading, which begins with a capital.
+        if (pattern.startsWith("ccc") || pattern.startsWith("LLL"))
+            format->setContext(UDISPCTX_CAPITALIZATION_FOR_BEGINNING_OF_SENTENCE, status);
     }
     UnicodeString text;
     return ToUtf8(format->format(UDate((time - DateTime::Of(1970, 1, 1)).ticks / 10'000), text));

@@ -13,7 +13,6 @@ void BlockInfo::AddComponents(SceneObject& block) const {
                                         "FocusBlockComponent", "WantedCheckBlockComponent", "UniqueIDBlockComponent"};
     for (auto& info : componentInfos) names.push_back(info->component);
     for (auto name : names) {
-        if (name == "GamblePointBoxBlockComponent") continue; // comes with its event
         auto type = ComponentType::Named(name);
         if (!type) throw std::logic_error(fmt::format("{} needs a {}, and there is none", blockID, name));
         block.Add(*type);

@@ -8,6 +8,7 @@
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventory.h"
 #include "game/board/InGameManager.h"
+#include "game/core/SaveDataManager.h"
 #include "game/economy/RewardBlockBox.h"
 
 static const bool connected = SaleBlockComponent::hasAnother.Set(BlockCountHelper::HasAnother);
@@ -70,6 +71,46 @@ bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string,
             for (int i = 0; i < count; ++i) saved->ConsumeOne(blockID);
     }
     return true;
+}
+
+// Those in the town read and write what is saved of it.
+static std::vector<BlockSaveData> TakeFromSavedBag(const std::string& gameName,
+                                                   const std::function<bool(const BlockSaveData&)>& isMeant) {
+    const std::string key = gameName + "_InventorySaveData";
+    std::vector<std::optional<BlockSaveData>> bag;
+    SaveDataManager::Instance().ReadRecord(key, bag);
+    std::vector<BlockSaveData> taken;
+    for (auto& block : bag)
+        if (block && isMeant(*block)) taken.push_back(*std::exchange(block, std::nullopt));
+    if (!taken.empty()) SaveDataManager::Instance().WriteRecord(key, bag);
+    return taken;
+}
+
+std::vector<BlockSaveData> BlockCountHelper::TakeAll(const std::vector<std::string>& blockIDs) {
+    auto isMeant = [&](auto& block) { return std::ranges::count(blockIDs, block.BlockID) > 0; };
+    std::vector<BlockSaveData> taken;
+    auto take = [&](Block* block) {
+        auto saved = block->OnSave();
+        if (!saved || !isMeant(*saved)) return;
+        taken.push_back(*saved);
+        block->object->DestroyNow();
+    };
+    if (auto map = Board()) {
+        for (auto [cell, block] : std::vector(map->Blocks())) take(block);
+        for (Block* block : InGameInventory::Instance()->Blocks()) take(block);
+        InGameInventory::Instance()->changed();
+    } else if (auto saved = SavedBoardOfTown()) {
+        for (auto& id : blockIDs)
+            for (auto blocks = saved->GetBlocks(id); !blocks.empty(); blocks = saved->GetBlocks(id)) {
+                taken.push_back(*blocks[0]);
+                saved->TakeBlock(id);
+            }
+        for (auto& block : TakeFromSavedBag(GameManager::GetManager()->gameName, isMeant)) taken.push_back(block);
+    }
+    auto& rewards = RewardBlockBox::GetInstance("Main");
+    for (size_t i = rewards.GetBlockIDs().size(); i-- > 0;)
+        if (std::ranges::count(blockIDs, rewards.GetBlockIDs()[i])) taken.push_back({rewards.TakeBlockAt(i)});
+    return taken;
 }
 
 bool BlockCountHelper::HasAnother(const Block& producer) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/blocks/BlockSaveData.h"
+
 #include <string>
 #include <utility>
 #include <vector>
@@ -11,6 +13,9 @@ struct BlockCountHelper {
     static int CountUsableBlocks(const std::string& blockID);
     // Takes so many of each, or none at all if any are missing.
     static bool TryConsumeBlocks(const std::vector<std::pair<std::string, int>>& wanted);
+    // Whatever the player has of these, also in his bag and among the rewards that wait. What is in them is still
+    // there.
+    static std::vector<BlockSaveData> TakeAll(const std::vector<std::string>& blockIDs);
     // One of the same chain and at least the same level, on the board, in the bag or among the rewards.
     static bool HasAnother(const Block& producer);
 };

@@ -8,12 +8,14 @@
 class InGameHintHandModule : public InGameHintModule {
     COMPONENT(InGameHintHandModule, InGameHintModule)
 
+public:
+    SceneObject& Hand() const { return *hand->object; }
+
 protected:
     void ShowHand(bool show) { hand->SetSmoothActive(show); }
     // It taps on something for a while, and goes with it. The offset is in the world's units.
     Routine PointTo(Ref<SceneObject> target, Vec2 offset);
     void Reset() override { hand->SetForcedActive(false); }
-    SceneObject& Hand() const { return *hand->object; }
 
 private:
     void Created() override { Reset(); }

@@ -99,6 +99,7 @@ void UIPopupBlockInfo::ShowTown(const std::string& blockID) {
                                             {"second", PictureOf(way.materials.second)},
                                             {"takes", way.materials.first.empty() ? "false" : "true"},
                                             {"product", PictureOf(way.product)}});
+        row.name = way.name;
         auto& post = *row.Find("Post")->Get<Button>();
         post.usable = bool(way.go);
         post.click.Add(this, way.go);

@@ -38,6 +38,8 @@ static ReceiptTexts TextsOf(ExploreDirectionType type) {
             return {"get_reward_title_dailymission", "", "DailyMissionAllClear"};
         case ExploreDirectionType::POLARBEAR_CATEGORY_CLEAR:
             return {"get_reward_popup_title", "", "PolarbearCategoryClear"};
+        case ExploreDirectionType::GAMBLE_END:
+            return {"get_reward_popup_title", "", "GambleEnd"};
     }
     return {};
 }

@@ -10,7 +10,7 @@
 // What the rewards are for.
 ENUM(ExploreDirectionType, REWARD_BLOCK, REWARD_BLOCK_LEVELUP, REWARD_BLOCK_QUESTCLEAR, REWARD_POSTBOX,
      REWARD_WEEKEND_ROUND_ALLCLEAR, REWARD_TRAINING_ROUND_ALLCLEAR, CHARACTER_STORY_TUTORIAL_CLEAR,
-     DAILY_MISSION_COMPLETE, POLARBEAR_CATEGORY_CLEAR)
+     DAILY_MISSION_COMPLETE, POLARBEAR_CATEGORY_CLEAR, GAMBLE_END)
 
 // The receipt: shows what the player has just got, one thing after the other. With a tap all of it flies to where it
 // is counted.

@@ -224,6 +224,7 @@ static const bool connected = LocalNotificationManager::explorations.Set([] {
     auto& explore = ExploreInfoManager::Instance();
     std::vector<Finishing> away;
     for (auto& area : explore.GetAreaInfos())
-        if (const double seconds = explore.GetSecondsLeft(area); seconds > 0) away.push_back({area.Name(), seconds});
+        if (const double seconds = explore.GetSecondsLeft(area); seconds > 0)
+            away.push_back({area.IsFindNew() ? TextHelper::GetText("explore_mist_place") : area.Name(), seconds});
     return away;
 });

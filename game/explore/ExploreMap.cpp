@@ -1,5 +1,6 @@
 #include "game/explore/ExploreMap.h"
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Steps.h"
 #include "game/core/TextHelper.h"
@@ -63,7 +64,13 @@ Routine UIExploreArea::PartMist() {
     co_await Seconds(seconds);
 }
 
-void UIExploreArea::Breathe() { Tween::Scale(*object, 1.04f, 0.7f).Yoyo(2); }
+void UIExploreArea::Breathe() {
+    if (breath && !breath->Done()) return;
+    for (auto steam : object->AllBelow<AnimationPlayer>()) steam->Play();
+    breath = Tween::Scale(*object, 1.04f, 0.7f).Yoyo(2).Then([this] {
+        for (auto steam : object->AllBelow<AnimationPlayer>()) steam->Rewind();
+    });
+}
 
 void UIExploreArea::OnClick() {
     if (auto area = Info()) object->GetAbove<UIPopupExplore>()->OnClickAreaItem(area);
@@ -140,7 +147,7 @@ void ExploreMap::Update() {
         if (auto way = ways->Find(area.id))
             walker.figure->position = way->Get<ExploreWay>()->At(2 * std::min(share, 1 - share));
         else if (auto place = PlaceOf(area)) // a search is somewhere in there
-            walker.figure->position = place->position + Vec2{-110, -40};
+            walker.figure->position = place->position + Vec2{-52, -44};
     }
 }
 
@@ -189,6 +196,7 @@ void ExploreMap::ComeTo(const CAreaInfo& area, float height) {
     SceneObject* place = PlaceOf(area);
     if (!place) return;
     if (!before) before = map->position;
+    place->Get<UIExploreArea>()->Breathe();
     signs->SetActive(false);
     Glide(nearScale, PositionWith(nearScale, place->position + middleOfPlace, {0, height}), glideSeconds);
 }

@@ -32,12 +32,13 @@ class UIExploreArea : public Component {
 public:
     const CAreaInfo* Info() const { return ExploreInfoManager::Instance().GetAreaByID(id); }
     Routine PartMist(); // somebody has found it just now
-    void Breathe();
+    void Breathe();     // and its kettle steams
 
 private:
     void OnClick();
 
     std::string id;
+    std::optional<Tween> breath;
 };
 
 // The land beyond the fence. The player pulls it about; it comes closer to the place that he chooses. Those who are out

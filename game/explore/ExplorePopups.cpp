@@ -1,5 +1,6 @@
 #include "game/explore/ExplorePopups.h"
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Steps.h"
 #include "engine/ui/Button.h"
@@ -20,6 +21,12 @@ static void Write(SceneObject& card, const char* path, const std::string& text) 
     if (auto object = card.Find(path)) object->Get<Label>()->text = text;
 }
 
+// From near, so its kettle steams.
+static void ShowPlace(const CAreaInfo& area, SceneObject* parent) {
+    SceneObject& place = Layouts::Create("explore/places/" + area.id, parent);
+    for (auto steam : place.AllBelow<AnimationPlayer>()) steam->Play();
+}
+
 void ExploreFacts::Show(SceneObject& card, const CAreaInfo& area) {
     Write(card, "Title/Text", area.Name());
     Write(card, "Text", TextHelper::GetText(area.id + "_info"));
@@ -31,15 +38,16 @@ void ExploreFacts::Show(SceneObject& card, const CAreaInfo& area) {
 }
 
 void ExploreFacts::ShowTries(SceneObject& card) {
-    SceneObject& clouds = *card.Find("Tries/Clouds");
-    for (int i = 0; i < clouds.ChildCount(); ++i) clouds.Child(i)->SetActive(i < Explore().GetFailedSearches());
+    int tries = 0;
+    for (SceneObject* place : card.Find("Tries/Places")->Children())
+        Steps::Set(*place, tries++ < Explore().GetFailedSearches());
 }
 
 void UIPopupExploreGo::InitExploreInfo(const CAreaInfo& where, const CCharacterInfo& who) {
     area = &where;
     character = &who;
     SetTitle(area->Name());
-    if (!area->IsFindNew()) Layouts::Create("explore/places/" + area->id, gate->Find("Place"));
+    if (!area->IsFindNew()) ShowPlace(*area, gate->Find("Place"));
     gate->Find("Mist")->SetActive(area->IsFindNew());
     UIExploreCharacter::CreateFigure("explore/Packed", *character, *gate->Find("Who"));
     time->text = TimeFormatter::ToNonZeroText(area->time);
@@ -87,14 +95,15 @@ void UIPopupExploreCharacterInfo::Show(const CCharacterInfo& character) {
         goal.Get<Button>()->click.Add(this, [this, &area] {
             if (IsClosing()) return;
             Close();
-            if (auto map = UIManager::Instance()->FindPopup<UIPopupExplore>()) map->OnClickAreaItem(&area);
+            auto map = UIManager::Instance()->FindPopup<UIPopupExplore>();
+            if (map && map->CurrentSelectArea() != &area) map->OnClickAreaItem(&area);
         });
     }
 }
 
 void UIPopupExploreBack::Show(const ExploreInfoManager::Homecoming& home) {
     character->SetFigure(home.character->characterID);
-    Layouts::Create("explore/places/" + home.area->id, place);
+    ShowPlace(*home.area, place);
     CompleteDirection(ExploreDirectionType::REWARD_BLOCK, home.won, home.area->id + "_title");
     SetTitle(TextHelper::GetFormatText("explore_back", home.character->Name()));
 }
@@ -106,7 +115,7 @@ void UIPopupFindNewArea::SetResult(const ExploreInfoManager::Homecoming& home) {
                       home.found ? home.found->id + "_info" : "explore_mist_info");
     SetTitle(TextHelper::GetText(home.found ? "explore_found" : "explore_mist"));
     if (home.found) {
-        Layouts::Create("explore/places/" + home.found->id, scenery->Find("Place"));
+        ShowPlace(*home.found, scenery->Find("Place"));
         ExploreFacts::Show(*card, *home.found);
     } else {
         character->Play("think", Skeleton::Loop);

@@ -62,26 +62,36 @@ VISIT_STEP(ExploreLesson) {
 }
 
 static Routine LookAt(const CAreaInfo* area) {
-    auto map = UIManager::Instance()->OpenPopup<UIPopupExplore>({}, SoundId::EFFECT_popup_explore_open);
+    if (Map()) co_return; // somebody is just coming home there
+    Ref map = UIManager::Instance()->OpenPopup<UIPopupExplore>({}, SoundId::EFFECT_popup_explore_open);
     co_await Seconds(0.3); // all of it comes first
     if (map && area) map->OnClickAreaItem(area);
     co_await WaitForPopupClose(map);
 }
 
-// The places where one finds a block, or what it is made of.
+// The places where one finds a block, or what it is made of. Those that nobody has found yet are all the mist.
 static std::vector<BlockInTown> WaysFor(const std::string& blockID) {
     auto chain = BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs(blockID);
     if (auto higher = std::ranges::find(chain, blockID); higher != chain.end()) chain.erase(higher + 1, chain.end());
     std::vector<BlockInTown> ways;
-    for (auto& area : Explore().GetAreaInfos()) {
-        if (!Explore().IsOpenExploreMenu() || !Explore().IsOpen(area) || area.IsFindNew()) continue;
-        auto find = std::ranges::find_first_of(area.jsonReward_blockid, chain, {}, &CAreaInfo::Find::blockID);
-        if (find == area.jsonReward_blockid.end()) continue;
-        BlockInTown way{area.Name(), "Map"};
-        way.product = find->blockID;
+    if (!Explore().IsOpenExploreMenu()) return ways;
+    std::string inTheMist;
+    auto add = [&](const CAreaInfo& area, const char* sign, const std::string& find) {
+        BlockInTown way{area.Name(), sign};
+        way.product = find;
         way.go = [&area] { OutGamePopupRequest::Request([&area] { return LookAt(&area); }); };
         ways.push_back(way);
+    };
+    for (auto& area : Explore().GetAreaInfos()) {
+        auto find = std::ranges::find_first_of(area.jsonReward_blockid, chain, {}, &CAreaInfo::Find::blockID);
+        if (find == area.jsonReward_blockid.end()) continue;
+        if (area.IsFindNew() || !Explore().IsOpen(area))
+            inTheMist = find->blockID;
+        else
+            add(area, "Map", find->blockID);
     }
+    if (!inTheMist.empty() && Explore().CanFindNewArea())
+        add(*Explore().GetAreaByID(CAreaInfo::FindNew), "Cloud", inTheMist);
     return ways;
 }
 

@@ -19,6 +19,8 @@ namespace {
 // How he stands there, as the steps of his layout.
 enum Look { AtHome, Asked, GoingOut, ComingHome, Back, Asleep, Busy };
 
+constexpr float standing = 112; // behind the pickets
+
 auto& Explore() { return ExploreInfoManager::Instance(); }
 
 } // namespace
@@ -40,11 +42,11 @@ SceneObject& UIExploreCharacter::CreateFigure(const std::string& layout, const C
                             {"rise", hasLegs ? "0" : "92"}}); // or one wouldn't see her behind the fence
 }
 
-void UIExploreCharacter::Refresh(const CAreaInfo* area) {
+void UIExploreCharacter::Ask(const CAreaInfo* area) {
     chosen = area;
     const ExploreStatus status = Explore().GetStatus(*character);
     auto out = Explore().IsExploreingCharacter(*character);
-    Look look = AtHome;
+    look = AtHome;
     switch (status) {
         case ExploreStatus::COMPLETE:
             look = Back;
@@ -64,12 +66,14 @@ void UIExploreCharacter::Refresh(const CAreaInfo* area) {
     constexpr int orders[]{2, 2, 1, 1, 0, 3, 4};
     order = orders[look];
     seconds = out ? Explore().GetSecondsLeft(*out) : Explore().GetRestSeconds(*character);
-    Steps::Set(*object, look);
+}
 
+void UIExploreCharacter::Show() {
+    Steps::Set(*object, look);
     SceneObject& what = *object->Find("Board/What");
-    if (status == ExploreStatus::EXPLORING) {
+    if (look == GoingOut || look == ComingHome) {
         SceneObject& now = *what.Find("Now");
-        price = Explore().GetNowCompleteCost(*out);
+        price = Explore().GetNowCompleteCost(*Explore().IsExploreingCharacter(*character));
         now.Find("Text")->Get<Label>()->text = price.amount == 0
                                                    ? TextHelper::GetText("fee_free")
                                                    : TextHelper::GetFormatText("workshop_now", price.ToText());
@@ -84,6 +88,32 @@ void UIExploreCharacter::Refresh(const CAreaInfo* area) {
         object->Find("Who/Busy/Thought/Cloud/Picture")
             ->Get<Image>()
             ->SetPicture(BlockResourceResolver::GetResourceID(quest->missionInfos[0].conditionFirstBlockID));
+}
+
+void UIExploreCharacter::StandAt(float x, bool glides) {
+    const bool wasDown = !std::exchange(isStanding, true);
+    if (!wasDown && x == standsAt) return;
+    standsAt = x;
+    for (auto& tween : moving) tween.Stop();
+    moving.clear();
+    if (glides && !wasDown)
+        moving.push_back(Tween::To(*object, object->position.x, x, 0.25f).With(Ease::OutQuad));
+    else
+        object->position.x = x;
+    SceneObject& who = *object->Find("Who");
+    if (who.position.y != standing)
+        moving.push_back(Tween::To(*object, who.position.y, standing, 0.25f).With(Ease::OutBack));
+    object->Find("Board")->SetActive(true);
+    object->SetActive(true);
+}
+
+void UIExploreCharacter::Duck(float delay) {
+    if (!std::exchange(isStanding, false)) return;
+    for (auto& tween : moving) tween.Stop();
+    SceneObject& who = *object->Find("Who");
+    object->Find("Board")->SetActive(false);
+    moving = {Tween::To(*object, who.position.y, standing - 240, 0.15f).With(Ease::InQuad).Delay(delay)};
+    moving.back().Then([this] { object->SetActive(false); });
 }
 
 void UIExploreCharacter::OnClickButton() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Tween.h"
 #include "game/explore/ExploreInfoManager.h"
 
 // Somebody at the fence who may go out. What he does there says how he is, and the button below what comes next.
@@ -12,10 +13,16 @@ public:
     static SceneObject& CreateFigure(const std::string& layout, const CCharacterInfo& character, SceneObject& parent);
 
     const CCharacterInfo& Info() const { return *character; }
-    // The place that the player has chosen, or none.
-    void Refresh(const CAreaInfo* chosen);
+    // How he is, while the player has chosen a place or none.
+    void Ask(const CAreaInfo* chosen);
+    void Show();
     // Who has something for the player stands first.
-    auto Order() const { return std::tuple(order, seconds); }
+    auto Order() const { return std::tuple(order, seconds, character); }
+
+    bool IsStanding() const { return isStanding; }
+    // Whoever had ducked jumps up behind the pickets. Others may glide there.
+    void StandAt(float x, bool glides);
+    void Duck(float delay);
 
 private:
     void OnClickButton();
@@ -24,6 +31,9 @@ private:
     const CCharacterInfo* character = nullptr;
     const CAreaInfo* chosen = nullptr;
     Price price; // as the player sees it
-    int order = 0;
+    int look = 0, order = 0;
     double seconds = 0; // until he is back or awake
+    bool isStanding = true;
+    float standsAt = 0;
+    std::vector<Tween> moving;
 };

@@ -1,5 +1,6 @@
 #include "game/explore/UIPopupExplore.h"
 
+#include "engine/animation/Skeleton.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Steps.h"
 #include "engine/ui/Button.h"
@@ -37,10 +38,14 @@ void UIPopupExplore::Close() {
 }
 
 Routine UIPopupExplore::Watch() {
-    for (;;) {
-        Refresh();
-        co_await Seconds(0.5);
+    arrived = 4; // those in sight; the others come one by one, or the map would open with a jerk
+    Refresh();
+    while (arrived < slots.size()) {
+        co_await NextFrame();
+        ++arrived;
+        RefreshPeople();
     }
+    for (;; Refresh()) co_await Seconds(0.5);
 }
 
 void UIPopupExplore::OnClickAreaItem(const CAreaInfo* area) {
@@ -78,22 +83,23 @@ void UIPopupExplore::RefreshPeople() {
         auto& who = slot->Info();
         return !chosen || Explore().GetExplorer(*chosen) == &who || Explore().CanGo(who, *chosen);
     };
-    for (auto& slot : slots) slot->Refresh(chosen);
+    for (auto& slot : slots) slot->Ask(chosen);
     std::ranges::stable_sort(slots, {}, [](auto& slot) { return slot->Order(); });
     const float window = people->Parent()->RectSize().x;
     const float width = slotWidth * float(std::ranges::count_if(slots, isShown));
     people->size.x = std::max(width, window);
-    float x = std::max(0.f, (window - width) / 2) + slotWidth / 2;
-    for (auto& slot : slots) {
-        const bool shown = isShown(slot);
-        if (shown && !slot->object->Active()) {
-            slot->object->position.y = -70; // he jumps up behind the pickets
-            Tween::To(*slot->object, slot->object->position.y, 0, 0.25f).With(Ease::OutBack);
+    float x = std::max(0.f, (window - width) / 2) + slotWidth / 2, delay = 0;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        auto& slot = *slots[i];
+        if (i >= arrived) {
+            slot.object->SetActive(false);
+            continue;
         }
-        slot->object->SetActive(shown);
-        if (!shown) continue;
-        slot->object->position.x = x;
-        x += slotWidth;
+        slot.Show();
+        if (isShown(slots[i]))
+            slot.StandAt(x, chosen), x += slotWidth;
+        else
+            slot.Duck(delay), delay += 0.04f;
     }
     nobody->SetActive(width == 0);
 }
@@ -102,15 +108,16 @@ void UIPopupExplore::RefreshPost() {
     auto search = Search();
     const ExploreStatus status = Explore().GetStatus(*search);
     post->SetActive(Explore().CanFindNewArea() || status != ExploreStatus::READY);
-    auto picture = post->Find("Sign/Picture")->Get<Image>();
+    auto who = Explore().GetExplorer(*search);
+    post->Find("Sign/Picture")->SetActive(!who);
+    post->Find("Face")->SetActive(who);
     auto text = post->Find("Sign/Text")->Get<Label>();
-    if (auto who = Explore().GetExplorer(*search)) {
-        auto& looks = Figure::Find(who->characterID).with;
-        picture->SetPicture(looks.contains("head") ? looks.at("head") : looks.at("picture"));
+    if (who) {
+        auto face = post->Find("Face/Figure")->Get<Skeleton>();
+        if (face->figure != who->characterID) face->SetFigure(who->characterID);
         text->text = status == ExploreStatus::COMPLETE ? TextHelper::GetText("explore_unpack")
                                                        : TimeFormatter::ToShortText(Explore().GetSecondsLeft(*search));
     } else {
-        picture->SetPicture("Cloud");
         text->text = search->Name();
     }
 }
@@ -212,7 +219,7 @@ Routine UIPopupExplore::ShowAll() {
 
 SceneObject* UIPopupExplore::ButtonOf(const std::string& characterID) const {
     for (auto& slot : slots)
-        if (slot->Info().characterID == characterID && slot->object->Active())
+        if (slot->Info().characterID == characterID && slot->IsStanding())
             for (SceneObject* part : slot->object->Find("Board/What")->Children())
                 if (part->Active() && part->Get<Button>()) return part;
     return nullptr;

@@ -45,6 +45,7 @@ private:
     Ref<SceneObject> above, top, card, people, nobody, post;
     Ref<Label> out;
     std::vector<Ref<UIExploreCharacter>> slots;
+    size_t arrived = 0; // of them
     const CAreaInfo* chosen = nullptr;
     RoutineHandle showing; // who has come home, and what he has found
     std::optional<GoodsDisplaysAbovePopups> counters{std::in_place};

@@ -303,10 +303,16 @@ Routine NetworkManager::GiveUp() {
     isLeaving = true;
     auto canLeave = [this] { return IsSettled(isHeldUp); };
     co_await Until(canLeave);
-    Question question(TextHelper::GetText("networkerror_not_exist_ID"), "begin_anew");
-    question.no = "keep_town";
-    const PlayersAnswer beginsAnew = UIManager::Instance()->Ask(question);
-    co_await beginsAnew;
+    Question question(TextHelper::GetText("networkerror_not_exist_ID"), "keep_town");
+    question.no = "begin_anew";
+    const PlayersAnswer keepsIt = UIManager::Instance()->Ask(question);
+    co_await keepsIt;
+    PlayersAnswer beginsAnew;
+    if (!keepsIt) { // or he has only closed it
+        question = Question(TextHelper::GetText("begin_anew_ask"), "begin_anew");
+        question.no = "keep_town";
+        co_await (beginsAnew = UIManager::Instance()->Ask(question));
+    }
     beginsAnew ? ForgetAccount() : LeaveAccount();
     co_await Until(canLeave);
     GoToTitle();

@@ -21,9 +21,15 @@ PostBoxInfo PostBoxInfo::Present(const std::string& id, const std::string& title
     return info;
 }
 
+bool PostBoxInfo::WaitsForEver() const {
+    const Rewards rewards = GetRewards();
+    return type == PostBoxInfoType::Client && (rewards.HasHouse() || rewards.HasAnimal());
+}
+
 // The clock may have been years behind when it was sent, or be ahead now. Neither takes anything away.
 DateTime PostBoxInfo::GetEndDate() const {
     if (IsNotice()) return noticeData->EndDate;
+    if (WaitsForEver()) return data.Expired.AddMonths(1200);
     if (!since) return data.Expired;
     const TimeSpan left = data.Expired - startDate - (Instant::Now() - *since);
     return std::max(data.Expired, TimeManager::Instance().GetUtcNow() + left);

@@ -29,6 +29,7 @@ struct PostBoxInfo {
     bool HasNoRewards() const { return data.Rewards.empty(); }
     bool IsPresent() const { return !IsNotice() && !HasNoRewards(); }
     const std::string& GetID() const { return IsNotice() ? noticeData->ID : data.ID; }
+    bool WaitsForEver() const;   // houses and coats that the game has sent
     DateTime GetEndDate() const; // in UTC
     Rewards GetRewards() const { return ToRewards(data.Rewards); }
 

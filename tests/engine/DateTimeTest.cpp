@@ -1,22 +1,7 @@
 #include "engine/base/Culture.h"
+#include "tests/InZone.h"
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
-#include <ctime>
-
-// Puts the machine into another time zone until the end of the scope.
-struct InZone {
-    std::string former;
-    bool hadOne;
-
-    explicit InZone(const char* zone) : former(getenv("TZ") ? getenv("TZ") : ""), hadOne(getenv("TZ")) { Set(zone); }
-    ~InZone() { hadOne ? Set(former.c_str()) : (void)(unsetenv("TZ"), tzset()); }
-    static void Set(const char* zone) {
-        setenv("TZ", zone, 1);
-        tzset();
-    }
-};
 
 constexpr const char* korea = "KST-9";
 constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";

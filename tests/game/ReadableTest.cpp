@@ -245,7 +245,7 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
     };
     const Place places[]{{"popups/UIPopupQuestInfo", "Panel/Body/Quest/Head/Says/Title", "Q_.*_title"},
                          {"popups/UIPopupQuestInfo", "Panel/Body/Quest/Head/Says/Info", "Q_.*_info"},
-                         {"popups/UIPopupQuestClear", "Praise", "questClear_Text_.*"},
+                         {"popups/UIPopupQuestClear", "Stage/Praise", "questClear_Text_.*"},
                          {"popups/UIPopupQuestClear", "Says/Text", "Q_.*_thanks"},
                          {"popups/UIPopupDayComplete", "Leaf/Text", "D_.*_leaf"},
                          {"popups/UIPopupBlockInfo", "Panel/Body/Head/Description", "block_concept_.*"},

@@ -65,8 +65,8 @@ static void FollowHint(Pilot& pilot, InGameHintModule& hint) {
         TapOneOf(pilot, {"Open Button"});
     } else if (auto bag = dynamic_cast<InGameHintInventoryModule*>(&hint)) {
         Drag(pilot, *bag->Target()->object, *InGameInventory::Instance()->button);
-    } else if (dynamic_cast<InGameHintHandModule*>(&hint)) {
-        pilot.Do("tap " + OnScreen(hint.object->Find("Hand")->WorldPosition()));
+    } else if (auto pointing = dynamic_cast<InGameHintHandModule*>(&hint)) {
+        pilot.Do("tap " + OnScreen(pointing->Hand().WorldPosition()));
     }
 }
 

@@ -132,6 +132,7 @@ void UIPostBoxItem::Initialization(const PostBoxInfo& shown, Callback<> click) {
     button->SetOnClickAction(std::move(click));
     ShowIsNew();
 
+    dateTimeText->object->Parent()->SetActive(!info.WaitsForEver());
     auto update = [this](double seconds) {
         const std::string left = TimeFormatter::ToLargestUnitText(std::nearbyint(seconds));
         dateTimeText->text = TextHelper::GetFormatText("time_expires", left);

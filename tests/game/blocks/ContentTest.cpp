@@ -46,12 +46,10 @@ TEST_F(BlockContentTest, ChainsHaveNoGapsAndMergesFollowThem) {
 }
 
 TEST_F(BlockContentTest, EveryRecordMakesSense) {
-    const std::set<std::string_view> comeWithTheirFeatures{"GamblePointBoxBlockComponent"};
     for (auto& block : table.GetBlockInfos()) {
         SCOPED_TRACE(block.blockID);
         for (auto& info : block.componentInfos)
-            EXPECT_NE(ComponentType::Named(info->component) != nullptr, comeWithTheirFeatures.contains(info->component))
-                << info->component;
+            EXPECT_TRUE(ComponentType::Named(info->component)) << info->component;
         if (auto producer = block.FindComponentInfo<CreateBlockInfo>()) {
             EXPECT_NE(producer->createType, CreateType::None);
             EXPECT_GT(producer->createCount, 0);

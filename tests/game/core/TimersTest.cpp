@@ -1,19 +1,14 @@
 #include "game/core/Timers.h"
 
 #include "game/core/LocalPreferences.h"
+#include "tests/InZone.h"
 #include "tests/game/core/GameTest.h"
-
-#include <ctime>
 
 namespace {
 
 class TimersTest : public GameTest {
 protected:
-    ~TimersTest() override { SetZone("UTC"); }
-    static void SetZone(const char* zone) {
-        setenv("TZ", zone, 1);
-        tzset();
-    }
+    InZone zone{"UTC"};
     void Pass(double seconds) { now += TimeSpan::FromSeconds(seconds); }
     template <class T>
     static T Reread(const T& record) {
@@ -30,7 +25,7 @@ TEST_F(TimersTest, TheServerSetsTheClockRightWhenItIsFarOff) {
         clock.SetServerTime(now + TimeSpan::FromSeconds(each.serverAhead));
         EXPECT_EQ((clock.GetUtcNow() - now).TotalSeconds(), each.offset) << each.serverAhead;
     }
-    SetZone("Asia/Seoul");
+    InZone::Set("Asia/Seoul");
     clock.SetServerTime(*DateTime::Parse("2026-03-02T10:00:00")); // in UTC without saying so
     EXPECT_EQ(clock.GetUtcNow(), now + TimeSpan{TimeSpan::hour});
     DateTime then = clock.GetUtcNow();
@@ -186,14 +181,14 @@ TEST_F(TimersTest, MomentsStayTheSameEverywhere) {
          {DateTime::Of(2026, 10, 25, 0, 30), DateTime::Of(2026, 10, 25, 1, 30), DateTime::Of(2026, 7, 1)}) {
         now = moment;
         now.kind = DateTime::Kind::Utc;
-        for (auto zone : {"Europe/Berlin", "America/St_Johns", "Asia/Kolkata", "UTC"}) {
-            SetZone(zone);
+        for (auto each : {"Europe/Berlin", "America/St_Johns", "Asia/Kolkata", "UTC"}) {
+            InZone::Set(each);
             std::string saved = ToText(CountdownTimer(7200.));
-            SetZone("Asia/Seoul");
+            InZone::Set("Asia/Seoul");
             EXPECT_EQ(FromText<CountdownTimer>(saved).GetLeft().TotalSeconds(), 7200) << saved;
         }
     }
-    SetZone("Europe/Berlin");
+    InZone::Set("Europe/Berlin");
     now = DateTime::Of(2026, 10, 25, 0, 30, 0, DateTime::Kind::Utc);
     EXPECT_EQ(ToText(ChargeTimer(Instant::Now(), 5)), R"({"startTime":"2026-10-25T02:30:00+02:00","chargeSecond":5})");
     CountdownTimer running(7200.);

@@ -5,6 +5,7 @@
 #include "game/town/quests/QuestManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/UIManager.h"
+#include "tests/InZone.h"
 #include "tests/game/board/BoardTest.h"
 
 namespace {
@@ -93,6 +94,20 @@ TEST_F(NoticesTest, EachDayHasItsOwnList) {
     EXPECT_EQ(Today().qID, "WED_1") << "the clock had been far ahead";
     Pass(24 * 30);
     EXPECT_EQ(Today().qID, "FRI_1") << "a month away";
+}
+
+TEST_F(NoticesTest, NightsInWhichTheClocksJumpAreLikeOthers) {
+    const InZone berlin("Europe/Berlin");
+    for (auto saturday : {DateTime::Of(2026, 3, 28, 20, 30), DateTime::Of(2026, 10, 24, 20, 30)}) {
+        now = {saturday.ticks, DateTime::Kind::Utc};
+        Pass(0);
+        std::vector<std::string> lists;
+        for (int hour = 0; hour < 28; ++hour) {
+            if (lists.empty() || lists.back() != Today().qID) lists.push_back(Today().qID);
+            Pass(1);
+        }
+        EXPECT_THAT(lists, testing::ElementsAre("SAT_1", "SUN_1", "MON_1"));
+    }
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "engine/scene/Layout.h"
+#include "game/board/UIPopupBlockInfo.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/explore/ExploreInfoManager.h"
@@ -146,15 +147,34 @@ TEST_F(ExploreTest, OldAndBrokenSavesHoldNobody) {
     EXPECT_THAT(*SaveDataManager::Instance().GetString("Main_ExploreArea"), testing::HasSubstr("AREA_MOON"));
 }
 
+TEST_F(ExploreTest, ABlocksPopupLeadsToWhereItIsFound) {
+    StartWith(R"({"isOpenExploreMenu": true, "AreaData": {"AREA_LANDFILL": {"isOpen": true}}})");
+    auto ways = [](const std::string& blockID) {
+        std::set<std::string> names;
+        for (auto& way : BlockInTown::ways(blockID)) names.insert(way.name);
+        return names;
+    };
+    const std::string hill = Area("LANDFILL").Name(), mist = Area("FIND_NEW").Name();
+    EXPECT_TRUE(ways("TOY_02").contains(hill));
+    EXPECT_FALSE(ways("TOY_02").contains(mist));
+    EXPECT_TRUE(ways("TOY_04").contains(hill)) << "from lower ones";
+    EXPECT_TRUE(ways("TOY_04").contains(mist)) << "where nobody has been";
+    EXPECT_FALSE(ways("TOY_04").contains(Area("DESTROY_CAMP").Name()));
+}
+
 TEST_F(ExploreTest, AllThatTheTablesNameIsThere) {
     StartWith();
+    SceneObject &places = Layouts::Create("explore/Places"), &ways = Layouts::Create("explore/Ways");
     for (auto& area : Explore().GetAreaInfos()) {
-        EXPECT_TRUE(area.IsFindNew() || Layouts::Exists("explore/places/" + area.id)) << area.id;
+        const bool isThere = Layouts::Exists("explore/places/" + area.id) && places.Find(area.id) && ways.Find(area.id);
+        EXPECT_TRUE(area.IsFindNew() || isThere) << area.id;
         for (auto& id : area.jsonExplore_char) EXPECT_TRUE(Explore().GetCharacterByID(id)) << id;
         for (auto& find : area.jsonReward_blockid)
             EXPECT_TRUE(find.blockID == Rewards::PostID || BlockInfoManager::Instance().GetBlockInfo(find.blockID))
                 << find.blockID;
     }
+    for (auto& who : Explore().GetCharacterList())
+        EXPECT_TRUE(Layouts::Exists("explore/asleep/" + who.characterID)) << who.characterID;
 }
 
 } // namespace

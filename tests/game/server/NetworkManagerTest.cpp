@@ -90,6 +90,9 @@ TEST_F(NetworkManagerTest, WhoHasGivenHisTownBackElsewhereMayKeepThisOne) {
         EXPECT_EQ(Login(), ErrorType::NotExistsUser);
         Frames(0.5);
         EXPECT_EQ(Text(), TextHelper::GetText("networkerror_not_exist_ID"));
+        Press("Close");
+        Frames(0.5);
+        EXPECT_EQ(Text(), TextHelper::GetText("begin_anew_ask")) << "nobody loses a town with one tap";
         Press(keeps ? "Close" : "OK");
         Rules("{}");
         Frames(0.5);

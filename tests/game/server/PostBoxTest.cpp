@@ -127,7 +127,8 @@ TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
     Begin();
     Device::SetOffline(true);
     Rewards house{.goods = {{UserGoodsKind::Coin, 5}}, .houseIds = {"CAT_BASKET"}};
-    for (std::string id : {"a", "b"}) Box().AddLocalPost(PostBoxInfo::Present(id, "house_name_CAT_BASKET", house, 30));
+    for (std::string id : {"a", "b", "c"})
+        Box().AddLocalPost(PostBoxInfo::Present(id, "house_name_CAT_BASKET", house, 30));
     Box().AddLocalPost(PostBoxInfo::Present("later", "mail", {.shopInfos = {{99999}}}, 30));
     SaveDataManager::Instance().SaveAll();
     Reopen();
@@ -141,8 +142,9 @@ TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
     EXPECT_EQ(Coins(), coins + 10);
     Take(Find("later"));
     EXPECT_EQ(Find("later").data.Rewards.size(), 1u) << "a later version will know what it is";
-    now = now.AddDays(31);
-    EXPECT_THAT(Box().GetAll(), IsEmpty());
+    now = now.AddDays(400);
+    ASSERT_EQ(Box().GetAll().size(), 1u);
+    EXPECT_EQ(Box().GetAll()[0].GetID(), "c") << "a house waits, however long he is away";
     Device::SetOffline(false);
 }
 

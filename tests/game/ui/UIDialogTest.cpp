@@ -119,7 +119,7 @@ TEST_F(UIDialogTest, TheBackKeyIsATapOnTheText) {
 
 TEST_F(UIDialogTest, ShippedDialoguesNameWhatThereIs) {
     LocalizationManager::Instance().LoadTextTables({"Dialog"});
-    LocalizationManager::Instance().LoadTextTables({"Common"}); // as every scene does
+    LocalizationManager::Instance().LoadTextTables({"Common", "Event"}); // as the town and its board do
     for (auto& folder : std::filesystem::directory_iterator(Content::Path("tables"))) {
         std::string table = folder.path().filename();
         if (!table.starts_with("Dialog")) continue;

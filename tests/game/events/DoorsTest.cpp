@@ -1,0 +1,214 @@
+#include "game/board/BlockCountHelper.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
+#include "game/economy/UIPopupExploreDirection.h"
+#include "game/events/doors/GambleEventManager.h"
+#include "game/events/doors/GamblePointBoxBlockComponent.h"
+#include "game/events/doors/UIPopupSeason.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/UIDialog.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
+#include "tests/game/board/BoardTest.h"
+
+namespace {
+
+// The second of March: the squirrel looks for what he has hidden.
+class DoorsTest : public BoardTest {
+protected:
+    static constexpr const char *point = "GAMBLE_POINT_SPRING_01", *squirrel = "GAMBLE_POINT_BOX_SPRING_01";
+
+    static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
+    static const GambleEventData& Progress() { return Doors().UserGambleEventInfo(); }
+    static int Count(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    static void Give(int points) { GoodsManager::Instance().AddGoods(UserGoodsKind::GamblePoint, points); }
+
+    void Begin(const Blocks& blocks) {
+        Start(Saved(blocks));
+        QuestManager::Instance().JumpTo("Q_008_02");
+        Pass(0);
+        ASSERT_TRUE(Doors().IsOn());
+    }
+    void Pass(double days) {
+        now += TimeSpan::FromHours(24 * days);
+        Steps(130);
+    }
+    // Wherever they are.
+    static int PointsEverywhere() {
+        int points = Doors().Points();
+        auto count = [&](Block* block) {
+            points += block->ID() == point;
+            if (block->ID() == squirrel) points += GamblePointBoxBlockComponent::CountIn(block->OnSave()->Components);
+        };
+        for (auto& [cell, block] : Map().Blocks()) count(block);
+        for (Block* block : Bag().Blocks()) count(block);
+        return points + int(std::ranges::count(RewardBlockBox::GetInstance("Main").GetBlockIDs(), point));
+    }
+    // Until so many more have come of it.
+    static void MergeFor(int more) {
+        for (const int wanted = PointsEverywhere() + more; PointsEverywhere() < wanted;) Map().mergeEvent({0, 0});
+    }
+};
+
+TEST_F(DoorsTest, AThousandRoundsOpenAllOfThemWithTheOddsOfTheTable) {
+    Begin({});
+    constexpr int rounds = 1000;
+    std::map<int, int> first; // by grade
+    SaveDataManager::Instance().SaveTogether([&] {
+        for (int round = 0; round < rounds; ++round) {
+            const auto board = Progress().boardRewardList;
+            ASSERT_EQ(board.size(), 16u);
+            std::set<int> prizes, opened;
+            for (auto& door : board) prizes.insert(door.index);
+            EXPECT_EQ(prizes.size(), 16u) << "no prize is there twice";
+            Give(16);
+            for (int i = 0; i < 16; ++i) {
+                const int place = Doors().Pick().place;
+                if (i == 0) ++first[Doors().RewardBehind(board[size_t(place)]).grade];
+                opened.insert(place);
+            }
+            EXPECT_EQ(opened.size(), 16u);
+            RewardBlockBox::GetInstance("Main").Clear();
+        }
+    });
+    EXPECT_EQ(Progress().pickCount, 16 * rounds);
+    EXPECT_EQ(Doors().Points(), 1) << "the first one was a present";
+    // Seven things of 30, five of 20, three of 12 and one of 6.
+    const std::map<int, double> odds{{1, 210 / 352.}, {2, 100 / 352.}, {3, 36 / 352.}, {4, 6 / 352.}};
+    for (auto& [grade, share] : odds) EXPECT_NEAR(first[grade] / double(rounds), share, 0.05) << grade;
+}
+
+TEST_F(DoorsTest, NoPointIsLostOrComesFromNothing) {
+    Begin({{"CLEANING_TOOL_01", {0, 0}}, {point, {2, 2}}});
+    EXPECT_EQ(PointsEverywhere(), 2) << "one to begin with";
+    MergeFor(3);
+    auto squirrels = Map().GetBlocks(squirrel);
+    ASSERT_EQ(squirrels.size(), 1u);
+    Steps(60);
+    Block& keeper = *squirrels[0];
+    EXPECT_FALSE(keeper.useInventoryState.IsAvailable());
+
+    keeper.OnDoubleTap();
+    Steps(60);
+    EXPECT_EQ(Map().GetBlocks(point).size(), 2u);
+    EXPECT_TRUE(Bag().Add(*Map().GetBlocks(point)[0], 0));
+    EXPECT_EQ(PointsEverywhere(), 5);
+    StartAgain();
+    Pass(0);
+    EXPECT_EQ(PointsEverywhere(), 5);
+
+    // Without room he keeps what he has, and holds a hundred at most.
+    for (auto free = Map().GetEmptyGridPoints({0, 0}, 1); !free.empty(); free = Map().GetEmptyGridPoints({0, 0}, 1))
+        BlockFactory::CreateBlock("CLEANING_TOOL_01", free[0], BlockAddCause::None);
+    Map().GetBlocks(squirrel)[0]->OnDoubleTap();
+    MergeFor(110);
+    EXPECT_EQ(PointsEverywhere(), 115);
+    EXPECT_EQ(std::ranges::count(RewardBlockBox::GetInstance("Main").GetBlockIDs(), point), 12);
+
+    // Then it is over. What is left is worth a coin each.
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    const int before = Count(UserGoodsKind::Coin);
+    Pass(20);
+    EXPECT_FALSE(Doors().IsOn());
+    EXPECT_EQ(Count(UserGoodsKind::Coin), before + 115);
+    EXPECT_EQ(PointsEverywhere(), 0);
+    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupExploreDirection>());
+}
+
+TEST_F(DoorsTest, NeighboursSayOnceWhatTheSquirrelIsAbout) {
+    Begin({{"CLEANING_TOOL_01", {0, 0}}});
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    MergeFor(1);
+    Steps(90);
+    ASSERT_TRUE(UIDialog::Current());
+    UIDialog::Current()->Skip();
+    Steps(60);
+    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupSeason>()) << "he has a point to spend";
+    UIManager::Instance()->ClosePopup();
+    MergeFor(1);
+    Steps(60);
+    EXPECT_FALSE(UIDialog::Current());
+}
+
+TEST_F(DoorsTest, WhatWasPaidForIsThereAfterAKill) {
+    Begin({});
+    EXPECT_EQ(Doors().Pick().place >= 0, true);
+    EXPECT_EQ(Doors().Pick().place, -1) << "there was one point";
+    Give(4);
+    for (int i = 0; i < 3; ++i) Doors().Pick();
+    const int energy = Count(UserGoodsKind::Energy), doors = Progress().pickCount;
+    EXPECT_EQ(doors, 4);
+    StartAgain();
+    EXPECT_EQ(Progress().pickCount, doors);
+    EXPECT_EQ(std::ranges::count(Progress().boardRewardList, true, &GambleBoardRewardItem::receive), doors);
+    EXPECT_TRUE(Doors().ReceivePickReward(0));
+    EXPECT_FALSE(Doors().ReceivePickReward(0));
+    StartAgain();
+    EXPECT_FALSE(Doors().ReceivePickReward(0));
+    EXPECT_EQ(Count(UserGoodsKind::Energy), energy + 40);
+}
+
+TEST_F(DoorsTest, AClockThatJumpsGivesNothingTwice) {
+    Begin({});
+    auto baskets = Doors().Baskets();
+    EXPECT_EQ(baskets.size(), 3u);
+    EXPECT_TRUE(ShopInfoManager::Instance().PurchaseShopItem(*baskets[0]));
+    Doors().BasketOpened(*baskets[0]);
+    Give(4);
+    while (Doors().Pick().place >= 0) continue;
+    const auto board = Progress().boardRewardList;
+
+    clockAhead = TimeSpan::FromHours(24 * 135); // in July others are on
+    Pass(0);
+    EXPECT_EQ(Progress().resourceID, "SUMMER");
+    EXPECT_EQ(Progress().pickCount, 0);
+    EXPECT_EQ(Doors().Baskets().size(), 3u);
+    clockAhead = {};
+    Pass(0);
+    EXPECT_EQ(Progress().pickCount, 5);
+    EXPECT_EQ(Doors().Baskets().size(), 2u);
+    EXPECT_EQ(Doors().Points(), 0) << "the present of July was swapped for a coin";
+    EXPECT_FALSE(Doors().ReceivePickReward(0)) << "it came when the time seemed to be over";
+
+    for (int days : {135, 200, 0}) {
+        clockAhead = TimeSpan::FromHours(24 * days);
+        Pass(0);
+    }
+    EXPECT_EQ(Progress().resourceID, "SPRING");
+    EXPECT_EQ(Doors().Baskets().size(), 0u);
+    EXPECT_EQ(Doors().Points(), 0);
+}
+
+TEST_F(DoorsTest, OtherDoorsCostAFilmADayAndThenJewels) {
+    Begin({});
+    EXPECT_EQ(Doors().RefreshPrice().amount, 0);
+    EXPECT_TRUE(Doors().Refresh(Doors().RefreshPrice()));
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
+    EXPECT_EQ(Doors().RefreshPrice().amount, 5);
+    EXPECT_TRUE(Doors().Refresh(Doors().RefreshPrice()));
+    EXPECT_EQ(Count(UserGoodsKind::Jewel), 0);
+    Pass(1);
+    EXPECT_TRUE(Doors().IsRefreshForFilm());
+}
+
+TEST_F(DoorsTest, TheEndWaitsForADoorThatIsJustOpening) {
+    Begin({});
+    Give(3);
+    UIPopupBase* popup = Doors().Open();
+    Steps(60);
+    const Vec2 button = Camera::MainView() * popup->object->Find("Panel/Open")->WorldCentre();
+    for (auto phase : {Phase::Down, Phase::Up}) {
+        Touch(phase, button);
+        Steps(5);
+    }
+    EXPECT_TRUE(popup->IsCloseBanned());
+    Pass(20);
+    EXPECT_TRUE(Doors().IsOn());
+    Steps(600);
+    EXPECT_FALSE(Doors().IsOn());
+    EXPECT_EQ(Progress().pickCount, 1);
+    EXPECT_EQ(Doors().Points(), 0);
+}
+
+} // namespace
