@@ -185,12 +185,14 @@ TEST_F(GameServerTest, TwentyThousandRunInOneWeek) {
     for (int i = 0; i < players; ++i) {
         const std::string id = std::to_string(i);
         boards.Join({"B", round, id, "Anna", 1});
+        EXPECT_TRUE(boards.IsNew(round, id, "notes"));
         if (i % (players / sample)) continue;
         boards.AddPointList({"B", round, id, {3}});
         EXPECT_EQ(boards.Group({"B", round, id}).RankList.size(), 30u);
     }
     const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
     EXPECT_LT(passed.count() / players, 0.001);
+    EXPECT_FALSE(boards.IsNew(round, "0", "notes")) << "his phone has slept since";
 }
 
 TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
@@ -210,8 +212,8 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     EXPECT_EQ(earn({5}), int(ErrorType::NotExistsData));
     EXPECT_EQ(join("Ännchen"), int(ErrorType::ExpiredData)) << "it hasn't begun";
     now = {info.StartDate, DateTime::Kind::Utc};
-    EXPECT_EQ(join("A"), int(ErrorType::OutOfRangeData));
-    for (auto name : {"<b>Anna", "   ", " Anna", "An\u202ena", "\u200b\u200b", "\u3164\u3164", "An\nna"})
+    for (auto name : {"A", "Annabella"}) EXPECT_EQ(join(name), int(ErrorType::OutOfRangeData));
+    for (auto name : {"<b>Anna", "   ", " Anna", "An\u202ena", "\u200b\u200b", "\u3164\u3164", "An\nna", "A\u0301\u0302\u0303nna"})
         EXPECT_EQ(join(name), int(ErrorType::UnavailableData)) << name;
     EXPECT_EQ(Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 99}).first,
               int(ErrorType::NotAllowParameter));

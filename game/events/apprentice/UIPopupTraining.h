@@ -95,5 +95,6 @@ private:
 
     Ref<UITrainingTeacher> teacher;
     std::vector<UITrainingItem*> items;
+    int onTheWay = 0; // things, to the counter
     GoodsDisplaysAbovePopups counters;
 };

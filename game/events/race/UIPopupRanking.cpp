@@ -7,6 +7,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
 #include "game/events/race/RankingManager.h"
+#include "game/events/race/UIPopupRankingAsk.h"
 #include "game/platform/SoundManager.h"
 #include "game/server/NetworkManager.h"
 #include "game/town/OutGameManager.h"
@@ -162,11 +163,8 @@ void UIPopupRanking::OnClickGiveUP() { StartRoutine(GiveUp()); }
 // For those whose story goes on.
 Routine UIPopupRanking::GiveUp() {
     CloseBan ban(*this);
-    Question question(TextHelper::GetText("race_leave_info") + "<br>" + TextHelper::GetText("race_leave_keep"),
-                      "race_leave");
-    question.title = "race_leave_title";
-    question.no = "race_stay";
-    if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    const auto wants = UIPopupRankingAsk::WantsToLeave();
+    if (!*co_await wants) co_return;
     if (!*co_await NetworkManager::Instance()->SetRankLeave(Race().RankingInfo().round)) co_return;
     Race().Leave();
 }
