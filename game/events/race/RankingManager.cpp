@@ -182,17 +182,12 @@ void RankingManager::AddPoint(int points) {
     unsent->back().points.push_back(points);
 }
 
-// Those that still lie about when the race ends. What is in the bag waits there for the next one.
+// Those that still lie about when the race ends.
 int RankingManager::TakeNotes() {
     int points = 0;
-    auto& box = RewardBlockBox::GetInstance("Main");
-    for (auto& id : BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs("MEMO_01")) {
-        const int worth = BlockInfoManager::Instance().GetBlockInfo(id)->GetComponentInfo<GoodsBlockInfo>()->count;
-        const int lying = BlockCountHelper::CountUsableBlocks(id);
-        if (BlockCountHelper::TryConsumeBlocks({{id, lying}})) points += lying * worth;
-        for (auto& waiting = box.GetBlockIDs(); std::ranges::count(waiting, id); points += worth)
-            box.TakeBlockAt(std::ranges::find(waiting, id) - waiting.begin());
-    }
+    for (auto& note :
+         BlockCountHelper::TakeAll(BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs("MEMO_01")))
+        points += BlockInfoManager::Instance().GetBlockInfo(note.BlockID)->GetComponentInfo<GoodsBlockInfo>()->count;
     return points;
 }
 
