@@ -10,14 +10,13 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/platform/SoundManager.h"
-#include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UITrainingTeacher, counter, things)
 REGISTER(UITrainingBlock, states, OnClick)
 REGISTER(UITrainingItem, strip, check, lock, title, prizes, sheet, heading, things, OnClickTitle)
 REGISTER(UIPopupTraining, stage, lists, gift, present, giftPrizes, letter, letterPrizes, says, signedBy, take, takeAll,
-         goBoard, time, OnClickReward, OnClickGoBoard)
+         goBoard, time, OnClickReward)
 
 static TrainingEventManager& Training() { return TrainingEventManager::Instance(); }
 
@@ -214,9 +213,4 @@ Routine UIPopupTraining::Celebrate(Earned won) {
     Refresh();
     for (auto item : items)
         if (&item->Round() == Training().CurrentRoundData()) OnClickRound(*item);
-}
-
-void UIPopupTraining::OnClickGoBoard() {
-    Close();
-    if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGame();
 }
