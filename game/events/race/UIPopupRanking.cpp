@@ -12,11 +12,10 @@
 #include "game/platform/SoundManager.h"
 #include "game/server/NetworkManager.h"
 #include "game/town/quests/QuestManager.h"
-#include "game/ui/Effect.h"
 
 #include <numbers>
 
-REGISTER(UIRaceRunner, picture, notes, OnClick)
+REGISTER(UIRaceRunner, picture, notes, hearts, OnClick)
 REGISTER(UIRaceLane, place, who, runner, prize, mown)
 REGISTER(UIRaceStep, things, prizes, score, taken, take, OnClickRecieve)
 REGISTER(UIRaceWish, first, second, ready)
@@ -38,7 +37,7 @@ void UIRaceRunner::Hop(float height) {
 
 void UIRaceRunner::OnClick() {
     Hop(24);
-    ShowEffect("fx_Hearts", object->WorldPosition());
+    hearts->Play();
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Particles.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "game/economy/UIGoodsDisplay.h"
@@ -25,6 +26,7 @@ private:
 
     Ref<Image> picture;
     Ref<Label> notes;
+    Ref<Particles> hearts;
 };
 
 // Somebody who takes part: his place, his name, how far he is and what the place brings.

@@ -80,6 +80,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     SaveDataManager::Instance().SaveAll();
     Reopen();
     BeLate(0);
+    now += TimeSpan::FromDays(30);
     Play();
     Frames(5);
     ASSERT_NE(Race().Result(), nullptr);
@@ -90,8 +91,25 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Reopen();
     Play();
     EXPECT_FALSE(Race().RecieveReward());
-    Turn(-3);
+    Turn(-33);
     EXPECT_FALSE(Race().IsOn()) << "once is once, whatever the clock says";
+}
+
+TEST_F(RaceTest, AnotherPhoneGoesOnFromWhatWasSavedBefore) {
+    Join();
+    Gain(5);
+    SaveDataManager::Instance().SaveAll();
+    std::map<std::filesystem::path, std::string> saved;
+    for (auto& file : std::filesystem::directory_iterator(folder))
+        if (!file.path().filename().string().starts_with("server")) saved[file] = Content::ReadText(file);
+    Gain(7);
+    Frames(5);
+    Restart();
+    for (auto& [file, text] : saved) std::ofstream(file) << text;
+    Open();
+    Play();
+    Gain(3);
+    EXPECT_EQ(Total(), 5 + 7 + 3);
 }
 
 TEST_F(RaceTest, AClockThatWasAheadCostsNothing) {
