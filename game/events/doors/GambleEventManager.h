@@ -100,6 +100,8 @@ public:
 
     enum class ShelfState { Later, Ready, Taken };
     ShelfState StateOf(size_t step) const;
+    // Houses and coats that the player has already: he should know before he opens doors for them.
+    static bool IsHisAlready(const Rewards& reward);
     Earned ReceivePickReward(size_t step);
 
     // The squirrel's baskets: one is in the other, so there is only ever one to open.
@@ -113,7 +115,7 @@ public:
         std::string houseID;
         DateTime start;
         int doors = 0, opened = 0;
-        bool isNow = false, isTaken = false;
+        std::optional<size_t> step; // of this event's shelf
     };
     std::vector<SecondHand> SecondHandHouses() const;
 
