@@ -14,6 +14,7 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/doors/GamblePointBoxBlockComponent.h"
 #include "game/events/doors/UIPopupSeason.h"
+#include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/server/AppConfig.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
@@ -50,7 +51,8 @@ static const bool connected = [] {
     return true;
 }();
 
-// Who was away for years finds the row of another one: it comes round. A missing row is one with which nothing can be won.
+// Who was away for years finds the row of another one: it comes round. A missing row is one with which nothing can be
+// won.
 template <class Row>
 static const Row& RowOf(const YearlyTable<Row>& table, const std::string& eventID) {
     static const Row none;
@@ -298,6 +300,9 @@ std::vector<GambleEventManager::SecondHand> GambleEventManager::SecondHandHouses
                                       isNow ? std::optional(step) : std::nullopt});
                 }
     }
+    for (auto& parcel : SurvivalRewardManager::Instance().All())
+        for (auto& id : parcel.reward.houseIds)
+            if (id.starts_with("CAT_")) houses.push_back({.houseID = id});
     return houses;
 }
 

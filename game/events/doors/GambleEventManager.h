@@ -110,10 +110,10 @@ public:
     std::optional<DateTime> BasketsEnd(int groupID) const;
 
     // The houses that the cat has left, and the doors with which they come: this event's first, then as the year goes
-    // on.
+    // on. One comes as a parcel after the player's first year.
     struct SecondHand {
         std::string houseID;
-        DateTime start;
+        std::optional<DateTime> start;
         int doors = 0, opened = 0;
         std::optional<size_t> step; // of this event's shelf
     };

@@ -9,7 +9,7 @@
 
 REGISTER(UIPackGambleSlot, left, words, contents)
 REGISTER(UISecondHandHouse, picture, month, doors, tags, OnClickIcon, OnClickTake)
-REGISTER(UIPopupPackGamble, baskets, houses)
+REGISTER(UIPopupPackGamble, time, baskets, houses)
 REGISTER(UILayoutPackGambleIcon, timer)
 
 static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
@@ -30,7 +30,7 @@ void UIPackGambleSlot::Show(const std::vector<const ShopInfo*>& baskets) {
 void UISecondHandHouse::Show(const GambleEventManager::SecondHand& house) {
     its = house;
     picture->SetPicture(its.houseID);
-    month->text = Format("{0:LLLL}", its.start);
+    month->text = its.start ? Format("{0:LLLL}", *its.start) : TextHelper::GetText("gamble_shop_parcel");
     doors->text = fmt::format("<sprite name=GamblePoint_{}> {}/{}", Doors().UserGambleEventInfo().resourceID,
                               its.opened, its.doors);
     using enum GambleEventManager::ShelfState;
@@ -51,6 +51,7 @@ void UISecondHandHouse::OnClickIcon() {
 void UIPopupPackGamble::Initialization() {
     UIPopupStall::Initialization();
     LiveEvent::changed.Add(this, [this] { OnOffersChange(); });
+    time->CountTo(Doors().End());
     Refresh();
 }
 

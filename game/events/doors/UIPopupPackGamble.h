@@ -46,6 +46,7 @@ public:
     void Refresh() override;
 
 private:
+    Ref<UIChip> time;
     Ref<UIPackGambleSlot> baskets;
     Ref<SceneObject> houses;
 };

@@ -92,11 +92,16 @@ void UISeasonPickReward::OnClickIcon() { TellAbout(Doors().Shelf().reward[step])
 LESSON(GambleEventJoinInGame) {
     co_await stage.GuideWhile([&] {
         auto popup = UIManager::Instance()->FindPopup<UIPopupSeason>();
-        return popup && stage.ShowButton(popup->FirstButton(), "doors_help_2");
+        auto button = popup ? popup->FirstButton() : nullptr;
+        if (!button) return false;
+        stage.Open(*button);
+        stage.Say("doors_first");
+        stage.ShowTap(*button->Find("Price"));
+        return true;
     });
 }
 
-const SceneObject* UIPopupSeason::FirstButton() const {
+SceneObject* UIPopupSeason::FirstButton() const {
     const bool canOpen = Doors().UserGambleEventInfo().pickCount == 0 && Doors().Points() >= Doors().PickPrice();
     return canOpen && !IsClosing() ? pickButton->object : nullptr;
 }

@@ -56,7 +56,7 @@ class UIPopupSeason : public UIPopupBase {
 public:
     void Init(bool isFirstTime);
     // Until he has opened one of this event's doors. None while he can't.
-    const SceneObject* FirstButton() const;
+    SceneObject* FirstButton() const;
 
 private:
     void Destroyed() override;
