@@ -2,10 +2,12 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "engine/ui/LayoutGroup.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/CQuestClearText.h"
+#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
@@ -62,6 +64,10 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     SetTitle(TextHelper::GetText(texts.title));
     subTitle->text = why.empty() ? "" : TextHelper::GetText(why);
     wares->Show(rewards);
+    if (wares->Views().size() > 6) { // a month's worth
+        wares->object->Get<GridLayout>()->columns = 4;
+        wares->object->scale = {0.75f, 0.75f};
+    }
     character->Play("explore_complete", Skeleton::Loop);
 
     Report(texts.event, rewards);
@@ -69,13 +75,7 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
 }
 
 void UIPopupExploreDirection::Report(const std::string& event, const Rewards& rewards) {
-    AppEventLog::Parameters counts;
-    for (auto& list : {rewards.GetBlockCounts(), rewards.GetGoodsCounts(), rewards.GetStampBoxCounts(true)})
-        for (auto& [id, count] : list) counts[id] = std::to_string(count);
-    for (size_t i = 0; i < rewards.infiniteEnergy.size(); ++i)
-        counts[fmt::format("InfiniteEnergy_{}", i + 1)] = std::to_string(rewards.infiniteEnergy[i]);
-    if (auto& drawn = rewards.stampBoxesResult; !drawn.empty())
-        counts["StampBoxes_MasterPoint"] = std::to_string(std::ranges::count_if(drawn, &StampDrawResult::isDuplicate));
+    const auto counts = RewardDisplayUtility::GetCounts(rewards);
     if (!counts.empty()) AppEventLog::SendEventAction(AppEventName::GET_REWARD, event, counts);
 }
 
