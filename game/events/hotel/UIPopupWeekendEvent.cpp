@@ -31,8 +31,10 @@ void CombItem::Refresh() {
 
 void CombItem::OnClick() {
     if (WeekendEventManager::HasBlockFor(Cell())) return object->GetAbove<UIPopupWeekendEvent>()->Give(index);
-    if (Cell().isComplete) return void(Play("RoomBreathes")); // he only turns over
-    UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(Cell().requireBlock); });
+    if (!Cell().isComplete)
+        UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(Cell().requireBlock); });
+    else if (!object->Get<AnimationPlayer>()->IsPlaying()) // or he would never quite fall asleep
+        Play("RoomBreathes");
 }
 
 void UIPopupWeekendEvent::Initialization() {
@@ -83,6 +85,7 @@ void UIPopupWeekendEvent::ShowNight(bool isNight, float seconds) {
 }
 
 void UIPopupWeekendEvent::Give(int cell) {
+    if (IsCloseBanned()) return; // the lamps of this floor are still going on
     WeekendDelivery given = Hotel().Deliver(cell);
     if (!given.isTaken) return;
     SoundManager::PlayEffect(SoundId::EFFECT_combitem_fill);

@@ -67,6 +67,7 @@ protected:
     static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
+    virtual std::vector<std::string> Wishes() { return WantedBlocks::wishes(GameManager::GetManager()->gameName); }
     // Gives away what is asked for. After the last one he goes home, and comes back with the next quest.
     virtual bool Wish() {
         auto& quests = QuestManager::Instance();
@@ -89,7 +90,7 @@ private:
     // What is asked for, or what workshops make it of, and all that can become that.
     void LookWhatIsWanted() {
         wanted.clear();
-        for (auto& id : WantedBlocks::wishes(GameManager::GetManager()->gameName)) Want(id);
+        for (auto& id : Wishes()) Want(id);
         lacking.clear();
         for (auto& [id, count] : wanted)
             if (Spare(id) < 0) lacking.merge(WhatBecomes(id));

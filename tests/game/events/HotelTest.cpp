@@ -1,3 +1,4 @@
+#include "game/board/InGameAutoSaver.h"
 #include "game/events/hotel/UIPopupWeekendEvent.h"
 #include "game/events/hotel/UIPopupWeekendReviews.h"
 #include "game/ui/Unasked.h"
@@ -25,6 +26,14 @@ protected:
         std::vector<bool> asleep;
         for (auto& cell : Floor().combItemList) asleep.push_back(cell.isComplete);
         return asleep;
+    }
+
+    // Who plays has no eyes for the story here.
+    std::vector<std::string> Wishes() override { return Hotel().WantedBlocks(); }
+    bool Wish() override {
+        for (int cell = 0; cell < int(Floor().combItemList.size()); ++cell)
+            if (Hotel().HasBlockFor(Floor().combItemList[cell])) return Hotel().Deliver(cell).isTaken;
+        return false;
     }
 };
 
@@ -83,6 +92,19 @@ TEST_F(HotelTest, NoGuestMissesWhatTheStoryAsksFor) {
     }
 }
 
+TEST_F(HotelTest, WhoIsTappedTwiceSleepsAllTheSame) {
+    Open();
+    BlockFactory::CreateBlock(Floor().combItemList[3].requireBlock, Map().GetEmptyGridPoints({0, 0}, 1)[0],
+                              BlockAddCause::None, {});
+    auto& room = *Hotel().Open()->object->AllBelow<CombItem>()[3]->object;
+    for (double seconds : {0.1, 0.6, 2.}) {
+        room.Get<Button>()->click();
+        Frames(seconds);
+    }
+    EXPECT_EQ(room.Find("Lamp")->Get<CanvasGroup>()->alpha, 0);
+    EXPECT_EQ(room.Find("Asleep/Blanket")->scale.y, 1);
+}
+
 TEST_F(HotelTest, OnMondayTheyLeave) {
     Unasked::isWanted.SetForThisRun([] { return true; });
     Open();
@@ -104,4 +126,38 @@ TEST_F(HotelTest, OnMondayTheyLeave) {
     Steps(130);
     EXPECT_TRUE(Hotel().IsOn());
     EXPECT_THAT(Asleep(), testing::Each(false));
+}
+
+// Whatever is drawn can be made. The year promises 383 energy for three floors; a third of what he spends here would
+// have gone into the story's wishes, if he had any. WEEKENDS=12 meets nearly all boards.
+TEST_F(HotelTest, AWeekendTakesItsEnergy) {
+    step = 0.5;
+    Open("Q_013_06", {{"TOOL_BOX_07", {0, 0}},
+                      {"SUITCASE_06", {1, 0}},
+                      {"BOAT_05", {2, 0}},
+                      {"MAILBOX_06", {3, 0}},
+                      {"TRAIN_06", {4, 0}}});
+    InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
+    const char* asked = std::getenv("WEEKENDS");
+    const int weekends = asked ? std::atoi(asked) : 2;
+    for (int weekend = 0; weekend < weekends; ++weekend) {
+        if (weekend > 0) {
+            QuestManager::Instance().JumpTo(weekend % 4 ? "none" : "Q_013_06"); // each has boards of its own
+            now += TimeSpan::FromDays(7);
+            Pass(3);
+        }
+        for (int floor = 1; floor <= 3; ++floor) {
+            const int before = spent + forFree;
+            for (int seconds = 0; !Floor().IsAllClear(); ++seconds) {
+                ASSERT_LT(seconds, 2000) << Floor().roundInfo.bid << " has no end";
+                if (Goods(UserGoodsKind::Energy) < 10) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, 50);
+                Act();
+                Pass(1);
+            }
+            if (asked) fmt::print("{}: {} energy\n", Floor().roundInfo.bid, spent + forFree - before);
+            GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, 240);
+            if (floor < 3) ASSERT_TRUE(Hotel().SetNextRound(Hotel().GetNextRoundData()->roundInfo.GetPrice()));
+        }
+    }
+    EXPECT_NEAR((spent + forFree) / weekends * 2 / 3, 383, 383 / 5);
 }
