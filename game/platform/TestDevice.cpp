@@ -43,7 +43,7 @@ static const StandIn savePicture("Device.savePicture", [](Json arguments, Answer
 });
 
 // To the clipboard and the pictures, from where he can take it anywhere.
-static const StandIn share("Device.share", [](Json what, Answer<Json> answer) -> Routine {
+static Routine Share(Json what, Answer<Json> answer) {
     const std::string text = std::string(what["text"]) + "\n" + std::string(what["link"]);
     if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Device.share")) {
         Question question(TextHelper::GetFormatText("test_share", text), "share");
@@ -51,7 +51,9 @@ static const StandIn share("Device.share", [](Json what, Answer<Json> answer) ->
     }
     Device::SetClipboard(text);
     if (what.contains("picture")) SavePicture(what["picture"], "Brasvelt");
-});
+}
+static const StandIn share("Device.share", Share), shareInstagram("Instagram.share", Share),
+    shareTwitter("Twitter.share", Share);
 
 static const StandIn signIn("GOOGLEGAMES.signIn", [](Json, Answer<Json> answer) -> Routine {
     answer.Give({{"id", "player-" + Device::Id()}, {"name", TextHelper::GetText("test_player")}});

@@ -1,9 +1,10 @@
 #include "game/ui/UIChip.h"
 
+#include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/core/UITimeText.h"
 
-REGISTER(UIChip, label, clock)
+REGISTER(UIChip, label, clock, before)
 
 void UIChip::Say(const std::string& text) {
     if (auto counting = object->Get<UITimeText_LeftSeconds>()) counting->Stop();
@@ -15,8 +16,9 @@ void UIChip::CountTo(DateTime end, Callback<> over) {
     const bool isAhead = end > TimeManager::Instance().GetNow();
     Say(isAhead ? " " : "");
     if (!isAhead) return;
-    auto show = [this](double left) {
-        label->text = clock ? TimeFormatter::ToClockText(left) : TimeFormatter::ToShortText(left);
+    const std::string words = before.empty() ? "" : TextHelper::GetText(before);
+    auto show = [this, words](double left) {
+        label->text = words + (clock ? TimeFormatter::ToClockText(left) : TimeFormatter::ToShortText(left));
     };
     show((end - TimeManager::Instance().GetNow()).TotalSeconds());
     const DateTime after = end + TimeSpan{1}; // most offers still hold in their last moment

@@ -16,4 +16,5 @@ public:
 private:
     Ref<Label> label;
     bool clock = false; // "07:41:09" instead of "7h 41m"
+    std::string before; // the key of what stands before the time
 };

@@ -28,6 +28,7 @@ void UITabParent::Started() {
 }
 
 void UITabParent::Init(int startIndex) {
+    if (!pages && object->Parent()) pages = object->Parent()->Find("Pages");
     if (tabTrList.empty())
         for (UITabButton* tab : object->AllBelow<UITabButton>(true)) tabTrList.push_back(tab);
     for (auto& tab : tabTrList) {

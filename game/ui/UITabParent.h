@@ -39,7 +39,7 @@ class UITabParent : public Component {
 public:
     // By itself all tabs below.
     std::vector<Ref<UITabButton>> tabTrList;
-    Ref<SceneObject> pages; // one child for each tab; that of the current one shows
+    Ref<SceneObject> pages; // one child for each tab, that of the current one shows; by itself "Pages" beside this
     // Where the current tab hangs meanwhile, to lie above what the others lie behind.
     Ref<SceneObject> onFocusParentRoot;
 

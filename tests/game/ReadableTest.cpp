@@ -10,6 +10,8 @@
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/StampPopups.h"
 #include "game/economy/UIPopupExploreDirection.h"
+#include "game/events/LiveEvent.h"
+#include "game/events/UIPopupShare.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/explore/ExplorePopups.h"
@@ -56,6 +58,16 @@ ExploreInfoManager::Homecoming GoTo(const char* areaID) {
     explore.NowComplete(area, {});
     return explore.CompleteExplore(area);
 }
+// An event on a day and in a story in which it is on.
+Open On(DateTime day, const std::string& quest, const std::string& event) {
+    return [=](auto&) {
+        DateTime::SetClock([day] { return day; });
+        QuestManager::Instance().JumpTo(quest);
+        LiveEvent::LookAtAll();
+        LiveEvent::Find(event)->Open();
+    };
+}
+const DateTime aSaturday = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Utc);
 const std::map<std::string, Open> filled{
     {"UIPopupAnimalChange", With<UIPopupAnimalChange>([](auto& popup) { popup.Init(AnimalKind::CAT); })},
     {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
@@ -109,6 +121,11 @@ const std::map<std::string, Open> filled{
                         {});
      })},
     {"UIPopupToast", [](auto&) { Ui().ToastMessage(Text("not_enough_ruby")); }},
+    {"UIPopupWeekendEvent", On(aSaturday, "Q_016_01", "WeekendEventManager")},
+    {"UIPopupWeekendShare",
+     [](auto& layout) {
+         UIPopupShare::Open(layout, {.prize = {.goods = {{UserGoodsKind::Coin, 10}}}});
+     }},
 };
 
 // These need the board around them, all others the town.
@@ -250,6 +267,8 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
                          {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
                          {"popups/UIPopupSurvival", "Scene/Title/Text", "(YEAR_\\d|BACK)_title"},
                          {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},
+                         {"popups/UIPopupWeekendEvent", "Panel/Roof/Words/Text", "hotel_(hello|floor)|weekend_.*\\d"},
+                         {"hotel/Review", "Text", "hotel_review_\\d"},
                          {"Dialog", "Root/Panel/Text", "dialog_.*"}};
     std::map<std::string, std::string> texts;
     for (auto& table : std::filesystem::directory_iterator(Content::Path("texts")))

@@ -42,7 +42,7 @@ void Pilot::Touch(Input::Touch::Phase phase, Vec2 at) {
 }
 
 void Pilot::TakePicture(const std::filesystem::path& file) {
-    if (!window) window.emplace();
+    OpenWindow();
     Look();
     FinishBackgroundWork(); // texts ask for their pictures when they are drawn
     Look();

@@ -25,6 +25,9 @@ public:
     // Touches fall on what was last seen.
     void Look() { app.world.Draw(painter); }
     void TakePicture(const std::filesystem::path& file);
+    void OpenWindow() {
+        if (!window) window.emplace();
+    }
 
     DateTime Now() const;
     void SetNow(DateTime to);

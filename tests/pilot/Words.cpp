@@ -212,6 +212,8 @@ const Command commands[]{
          while (pilot.app.world.root.ChildCount()) pilot.app.world.root.Child(0)->DestroyNow();
          Layouts::Create(Rest(words));
      }},
+    // Without one the game can take no pictures of itself.
+    {"window", [](Pilot& pilot, Words&) { pilot.OpenWindow(); }},
     {"shot", [](Pilot& pilot, Words& words) { pilot.TakePicture(Rest(words)); }},
     // Pictures of what happens next, 30 for each second: "film /tmp/merge 0.5" makes /tmp/merge00.png...
     {"film",

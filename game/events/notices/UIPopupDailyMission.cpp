@@ -10,13 +10,12 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/platform/SoundManager.h"
-#include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIDailyMissionItem, marker, things, picture, title, desc, count, looks, strip, seal, OnClickGet,
          OnClickDescIcon)
 REGISTER(UIPopupDailyMission, author, words, day, time, list, bites, totalGauge, totalGaugeCount, totalReward,
-         getButton, goBoard, totalSeal, OnClickTotalReward, OnClickGoBoard)
+         getButton, goBoard, totalSeal, OnClickTotalReward)
 
 static DailyMissionManager& Notices() { return DailyMissionManager::Instance(); }
 
@@ -130,9 +129,4 @@ void UIPopupDailyMission::OnClickTotalReward() {
     const Earned won = Notices().GetTotalReward();
     if (won) UIPopupExploreDirection::Open(ExploreDirectionType::DAILY_MISSION_COMPLETE, won);
     Refresh();
-}
-
-void UIPopupDailyMission::OnClickGoBoard() {
-    Close();
-    if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGame();
 }

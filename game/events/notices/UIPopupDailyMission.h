@@ -56,7 +56,6 @@ public:
 private:
     Routine Watch();
     void OnClickTotalReward();
-    void OnClickGoBoard();
 
     Ref<Skeleton> author;
     Ref<Label> words, day;
