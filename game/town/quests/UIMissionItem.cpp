@@ -29,18 +29,22 @@ void UIMissionItem::Show(const MissionInfo& its, MissionGiver& whose) {
     firstTarget->SetBlock(mission->conditionFirstBlockID);
     secondTarget->SetBlock(mission->conditionSecondBlockID);
     for (auto row : object->AllBelow<UIRewardRow>(true)) row->Show(mission->jsonRewards);
-    const auto extra = MissionGiver::points(its);
-    points->SetActive(!extra.empty());
-    if (!extra.empty()) {
-        points->GetBelow<Image>()->SetPicture(extra[0].picture);
-        points->GetBelow<Label>()->text = std::to_string(extra[0].count);
-    }
     looks->SetActive(int(state));
     Refresh();
 }
 
+// An event may begin or end meanwhile.
+void UIMissionItem::ShowPoints() {
+    const auto extra = MissionGiver::points(*mission);
+    points->SetActive(!extra.empty());
+    if (extra.empty()) return;
+    points->GetBelow<Image>(true)->SetPicture(extra[0].picture);
+    points->GetBelow<Label>(true)->text = std::to_string(extra[0].count);
+}
+
 void UIMissionItem::Refresh() {
     const bool isCleared = !giver->IsOpen(*mission);
+    if (!isCleared) ShowPoints();
     const auto [first, second] = MissionGiver::HasBlocks(*mission);
     auto stateOf = [&](bool isThere, bool isOtherThere) {
         return isCleared      ? WishState::Cleared

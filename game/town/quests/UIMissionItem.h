@@ -42,6 +42,8 @@ public:
     Event<UIMissionItem&> clearEvent;
 
 private:
+    void ShowPoints();
+
     Ref<Label> title;
     Ref<UIMissionTargetBlock> firstTarget, secondTarget;
     Ref<ObjectGroupActivate> looks; // one for each state

@@ -1,0 +1,114 @@
+#include "game/economy/GoodsManager.h"
+#include "game/events/office/PolarbearEventManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
+#include "tests/game/board/BoardTest.h"
+
+namespace {
+
+// A morning in June on the board, on the day after the bear has moved in.
+class OfficeTest : public BoardTest {
+protected:
+    OfficeTest() {
+        now = DateTime::Of(2026, 6, 20, 9, 0, 0, DateTime::Kind::Utc);
+        Start();
+        QuestManager::Instance().JumpTo("Q_018_05");
+        Pass(0);
+    }
+    void Pass(double days) {
+        now += TimeSpan::FromDays(days);
+        Steps(130);
+    }
+    static PolarbearEventManager& Office() { return PolarbearEventManager::Instance(); }
+    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    static void ReadAll(const std::string& category) {
+        auto& prices = Office().GetBoardInfo(category).require_scores;
+        for (int i = 0; i < int(prices.size()); ++i) {
+            Office().AddPoint(prices[i]);
+            EXPECT_TRUE(Office().SetTip(category, i));
+        }
+    }
+    static std::vector<std::pair<int, int>> Places() {
+        std::vector<std::pair<int, int>> places;
+        for (auto& subject : Office().AllBoardInfo())
+            for (auto& at : Office().GetTipData(subject.category).displayDatas)
+                places.emplace_back(at.vertical, at.horizontal);
+        return places;
+    }
+};
+
+TEST_F(OfficeTest, WishesBringIceAndIceTurnsNotes) {
+    const MissionInfo& wish = *QuestManager::Instance().GetOpenMissions().front();
+    const auto points = MissionGiver::points(wish);
+    ASSERT_EQ(points.size(), 1u);
+    points[0].give();
+    EXPECT_EQ(Office().MyPoint(), 5);
+    EXPECT_EQ(Office().GetMissionPoint("another's"), 3);
+
+    EXPECT_FALSE(Office().SetTip("0", 1)) << "it costs 12";
+    Office().AddPoint(7);
+    EXPECT_EQ(Office().News(), 1);
+    const int energy = Goods(UserGoodsKind::Energy);
+    EXPECT_TRUE(Office().SetTip("0", 1));
+    EXPECT_EQ(Office().News(), 0);
+    const auto places = Places();
+    StartAgain();
+    EXPECT_EQ(Office().MyPoint(), 0);
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), energy + 10) << "it was stuck to the note";
+    Office().AddPoint(50);
+    EXPECT_FALSE(Office().SetTip("0", 1)) << "he has read it";
+    EXPECT_EQ(Office().MyPoint(), 50);
+    EXPECT_EQ(Places(), places);
+    EXPECT_EQ(std::set(places.begin(), places.end()).size(), 25u);
+}
+
+TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
+    ReadAll("1");
+    Office().AddPoint(7);
+    const int coins = Goods(UserGoodsKind::Coin);
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    Office().TakeFirstHelp();
+    Office().Open();
+    Pass(13);
+    EXPECT_FALSE(Office().IsOn());
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 100 + 7);
+    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupPolarBearEnd"));
+    EXPECT_TRUE(MissionGiver::points(*QuestManager::Instance().GetOpenMissions().front()).empty());
+
+    // He goes on where he was, a year later as well as with a clock that is turned back.
+    for (int days : {365, -365}) {
+        Pass(days - 10);
+        EXPECT_EQ(Office().OwnTipCount(), 5);
+        EXPECT_FALSE(Office().ReceiveCategoryReward("1"));
+        Pass(10);
+        EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 107);
+    }
+}
+
+TEST_F(OfficeTest, AnEndThatNobodySawPaysWithTheNextStart) {
+    for (auto& subject : Office().AllBoardInfo()) ReadAll(subject.category);
+    EXPECT_TRUE(Office().Share("Twitter"));
+    EXPECT_FALSE(Office().Share("Twitter"));
+    EXPECT_TRUE(Office().ReceiveCompleteReward());
+    EXPECT_FALSE(Office().ReceiveCompleteReward());
+    const int jewels = Goods(UserGoodsKind::Jewel);
+    now += TimeSpan::FromDays(30);
+    StartAgain();
+    Pass(0);
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), jewels + 8);
+}
+
+TEST_F(OfficeTest, ADamagedWallIsHungAnew) {
+    ReadAll("2");
+    auto text = *SaveDataManager::Instance().GetString("Polarbear_Event");
+    text.replace(text.find("\"vertical\":"), 11, "\"vertical\":\"?\",\"\":");
+    SaveDataManager::Instance().SetString("Polarbear_Event", text);
+    Office().Load();
+    log.errors.clear();
+    const auto places = Places();
+    EXPECT_EQ(std::set(places.begin(), places.end()).size(), 25u);
+    EXPECT_EQ(Office().OwnTipCount(), 5);
+}
+
+} // namespace
