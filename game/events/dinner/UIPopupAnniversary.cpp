@@ -123,7 +123,6 @@ void UIPopupAnniversary::ShowCoins() {
 
 // One coin after the other turns, and the presents go to the post.
 Routine UIPopupAnniversary::TakePresents(Earned won) {
-    const CloseBan ban(*this);
     co_await Seconds(1);
     for (int i = 0; i < coins->ChildCount(); ++i) {
         coins->Child(i)->Get<AnimationPlayer>()->Play("CoinIsFound");
@@ -143,5 +142,5 @@ Routine UIPopupAnniversary::Share() {
     const Earned won = Dinner().AddShareCount();
     if (!won) co_return;
     sharePrize->Show({});
-    co_await won.Fly(sharePrize->object->WorldCentre());
+    won.Fly(sharePrize->object->WorldCentre());
 }
