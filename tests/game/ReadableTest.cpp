@@ -13,6 +13,7 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/LiveEvent.h"
 #include "game/events/UIPopupShare.h"
+#include "game/events/dinner/UIPopupAnniversaryEnd.h"
 #include "game/events/flowers/UIPopupAttendanceMission.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/notices/DailyMissionManager.h"
@@ -75,6 +76,10 @@ const DateTime aSaturday = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Ut
 const std::map<std::string, Open> filled{
     {"UIPopupAnimalChange", With<UIPopupAnimalChange>([](auto& popup) { popup.Init(AnimalKind::CAT); })},
     {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
+    {"UIPopupAnniversary", On(aSaturday, "Q_016_01", "AnniversaryEventManager")},
+    {"UIPopupAnniversaryEnd", With<UIPopupAnniversaryEnd>([](auto& popup) {
+         popup.Init(false, {.goods = {{UserGoodsKind::Coin, 5}}});
+     })},
     {"UIPopupAttendanceMission", With<UIPopupAttendanceMission>([](auto& popup) { popup.Show(false); })},
     {"UIPopupBlockChanger", With<UIPopupBlockChanger>([](auto& popup) {
          popup.SetPopup(*BlockChangerManager::Instance().GetOpenChangers()[0]);
@@ -281,6 +286,8 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
         {"popups/UIPopupExploreCharacterInfo", "Panel/Body/Meadow/Says/Text", "CHAR_.*_info"},
         {"notices/Line", "Things/Title", "[A-Z]{3}_\\d_B\\d|DAILY_[A-Z]+"},
         {"notices/Line", "Things/Text", "DAILY_.*_desc"},
+        {"popups/UIPopupAnniversary", "Panel/Roof/Words/Text", "dinner_(hello|plate|coins|course_.)"},
+        {"popups/UIPopupAnniversaryEnd", "Panel/Body/Olive/Bubble/Text", "dinner_bye.*"},
         {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
         {"popups/UIPopupSurvival", "Scene/Title/Text", "(YEAR_\\d|BACK)_title"},
         {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},

@@ -20,13 +20,6 @@ REGISTER(UIPopupSeason, things, shelf, stage, hand, basket, won, gauge, opened, 
 
 static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
 
-static void TellAbout(const Rewards& reward) {
-    if (reward.HasBlock()) return UIBlock::showInfo(reward.blockIDs[0]);
-    if (reward.HasStampBoxes()) return UIStampWallet::showInfo();
-    if (reward.HasHouse())
-        UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(reward.houseIds[0]); });
-}
-
 // --- A thing
 
 void UISeasonBoardItem::Init(const GambleBoardRewardItem& door) {
