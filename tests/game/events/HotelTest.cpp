@@ -156,7 +156,8 @@ TEST_F(HotelTest, AWeekendTakesItsEnergy) {
             }
             if (asked) fmt::print("{}: {} energy\n", Floor().roundInfo.bid, spent + forFree - before);
             GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, 240);
-            if (floor < 3) ASSERT_TRUE(Hotel().SetNextRound(Hotel().GetNextRoundData()->roundInfo.GetPrice()));
+            if (floor == 3) continue;
+            ASSERT_TRUE(Hotel().SetNextRound(Hotel().GetNextRoundData()->roundInfo.GetPrice()));
         }
     }
     EXPECT_NEAR((spent + forFree) / weekends * 2 / 3, 383, 383 / 5);
