@@ -15,6 +15,7 @@
 #include "game/events/doors/GamblePointBoxBlockComponent.h"
 #include "game/events/doors/UIPopupSeason.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
+#include "game/events/pass/PassTables.h"
 #include "game/server/AppConfig.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
@@ -64,7 +65,18 @@ static const Row& RowOf(const YearlyTable<Row>& table, const std::string& eventI
 }
 
 const GambleEventInfo& GambleEventManager::Info() const { return RowOf(events, progress->id); }
-const GamblePickReward& GambleEventManager::Shelf() const { return RowOf(shelves, progress->id); }
+
+// What was the cat's is as it was when she had it, the year before.
+GamblePickReward GambleEventManager::ShelfOf(const std::string& eventID) const {
+    GamblePickReward shelf = RowOf(shelves, eventID);
+    const int year = RowOf(events, eventID).startDate.Year();
+    const std::string variation = PassTables::Instance().VariationOf(year - 1);
+    for (auto& reward : shelf.reward)
+        for (auto ids : {&reward.houseIds, &reward.animalIds})
+            for (auto& id : *ids)
+                if (id.starts_with("CAT_")) id += variation;
+    return shelf;
+}
 
 void GambleEventManager::Init() {
     grades = Table<GambleBoardRewardGrade>("EventExcel.Gamble", "GambleBoardRewardGrade");
@@ -283,6 +295,8 @@ void GambleEventManager::BasketOpened(const ShopInfo& basket) {
     changed();
 }
 
+static std::string CoatOf(const Rewards& reward) { return reward.animalIds.empty() ? "" : reward.animalIds[0]; }
+
 std::vector<GambleEventManager::SecondHand> GambleEventManager::SecondHandHouses() const {
     const DateTime now = TimeManager::Instance().GetNow();
     auto all = events.Rows();
@@ -290,19 +304,19 @@ std::vector<GambleEventManager::SecondHand> GambleEventManager::SecondHandHouses
     std::ranges::stable_partition(all, [&](auto& row) { return now <= row.endDate; });
     std::vector<SecondHand> houses;
     for (auto& event : all) {
-        const auto& shelf = RowOf(shelves, event.eventID);
+        const auto shelf = ShelfOf(event.eventID);
         for (size_t step = 0; step < shelf.reward.size(); ++step)
             for (auto& id : shelf.reward[step].houseIds)
                 if (id.starts_with("CAT_")) {
                     const bool isNow = event.eventID == progress->id;
-                    houses.push_back({id, event.startDate, shelf.count[step],
+                    houses.push_back({id, CoatOf(shelf.reward[step]), event.startDate, shelf.count[step],
                                       std::min(progress->pickCount, shelf.count[step]),
                                       isNow ? std::optional(step) : std::nullopt});
                 }
     }
     for (auto& parcel : SurvivalRewardManager::Instance().All())
         for (auto& id : parcel.reward.houseIds)
-            if (id.starts_with("CAT_")) houses.push_back({.houseID = id});
+            if (id.starts_with("CAT_")) houses.push_back({id, CoatOf(parcel.reward)});
     return houses;
 }
 

@@ -81,7 +81,7 @@ public:
 
     const GambleEventData& UserGambleEventInfo() const { return *progress; }
     const GambleBoardReward& RewardBehind(const GambleBoardRewardItem& door) const;
-    const GamblePickReward& Shelf() const;
+    GamblePickReward Shelf() const { return ShelfOf(progress->id); }
     int PickPrice() const { return Info().price; }
     int Points() const;
 
@@ -112,7 +112,7 @@ public:
     // The houses that the cat has left, and the doors with which they come: this event's first, then as the year goes
     // on. One comes as a parcel after the player's first year.
     struct SecondHand {
-        std::string houseID;
+        std::string houseID, coatID;
         std::optional<DateTime> start;
         int doors = 0, opened = 0;
         std::optional<size_t> step; // of this event's shelf
@@ -140,6 +140,7 @@ private:
 
     const GambleEventInfo* CurrentEvent(DateTime now) const;
     const GambleEventInfo& Info() const; // of the one that he plays
+    GamblePickReward ShelfOf(const std::string& eventID) const;
     const GambleEventShopInfo& Shop() const;
     int TakeLeftoverPoints() const;
 

@@ -5,10 +5,11 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/town/homes/HouseInfoManager.h"
+#include "game/town/homes/HouseObject.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPackGambleSlot, left, words, contents)
-REGISTER(UISecondHandHouse, picture, month, doors, tags, OnClickIcon, OnClickTake)
+REGISTER(UISecondHandHouse, house, month, doors, tags, OnClickIcon, OnClickTake)
 REGISTER(UIPopupPackGamble, time, baskets, houses)
 REGISTER(UILayoutPackGambleIcon, timer)
 
@@ -27,9 +28,11 @@ void UIPackGambleSlot::Show(const std::vector<const ShopInfo*>& baskets) {
     contents->SetShopGoodsInfo(row.goods, row.count, row.val);
 }
 
-void UISecondHandHouse::Show(const GambleEventManager::SecondHand& house) {
-    its = house;
-    picture->SetPicture(its.houseID);
+void UISecondHandHouse::Show(const GambleEventManager::SecondHand& what) {
+    its = what;
+    SceneObject* home = HouseObject::Build(its.houseID, house);
+    if (auto places = home && !its.coatID.empty() ? home->Find("Pos") : nullptr)
+        Layouts::Create("pass/Tenant", places->Child(0), {{"picture", its.coatID}});
     month->text = its.start ? Format("{0:LLLL}", *its.start) : TextHelper::GetText("gamble_shop_parcel");
     doors->text = fmt::format("<sprite name=GamblePoint_{}> {}/{}", Doors().UserGambleEventInfo().resourceID,
                               its.opened, its.doors);

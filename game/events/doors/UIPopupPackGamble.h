@@ -25,13 +25,13 @@ class UISecondHandHouse : public Component {
     COMPONENT(UISecondHandHouse, Component)
 
 public:
-    void Show(const GambleEventManager::SecondHand& house);
+    void Show(const GambleEventManager::SecondHand& what);
 
 private:
     void OnClickIcon();
     void OnClickTake();
 
-    Ref<Image> picture;
+    Ref<SceneObject> house;
     Ref<Label> month, doors;
     Ref<ObjectGroupActivate> tags; // later, with this event's doors, to take, and his already
     GambleEventManager::SecondHand its;

@@ -38,8 +38,8 @@ std::optional<PassMissionItemData> PassMissions::PickSelectMission(const PassCon
 std::optional<PassMissionItemData> PassMissions::Renewed(const PassMissionItemData& item,
                                                          const PassConfig& config) const {
     const PassMissionInfo& info = *item.Info();
-    auto next =
-        info.cid == SELECT ? PickSelectMission(config) : Begin(info, std::max(0, item.currentCount - info.count));
+    auto next = info.cid == SELECT ? PickSelectMission(config)
+                                   : Begin(info, std::max(0, item.currentCount - (item.expired ? 0 : info.count)));
     if (!next || !next->period) return next;
     // Whoever comes late finds it as old as if he had been there.
     const double limit = next->Info()->limit;

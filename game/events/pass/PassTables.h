@@ -84,6 +84,9 @@ public:
     std::optional<PassHouse> HouseOf(DateTime month) const;
     std::optional<PassAnimal> AnimalOf(DateTime month) const;
 
+    // What all that she has in that year has more than before.
+    std::string VariationOf(int year) const;
+
     Rewards ToRewards(const PassReward& row, bool isSpecial, DateTime month) const;
 
     const std::vector<PassCategory> categories = Table<PassCategory>(key, "PassCategory");
@@ -92,7 +95,6 @@ public:
 private:
     static constexpr const char* key = "EventExcel.Pass";
     void Init() override;
-    std::string VariationOf(int year) const;
 
     std::vector<PassConfig> configs;
     const std::vector<PassYear> years = Table<PassYear>(key, "PassYear");

@@ -218,6 +218,15 @@ TEST_F(DoorsTest, ADamagedBoardEndsLikeAnyOther) {
     EXPECT_TRUE(std::ranges::none_of(things, &UISeasonBoardItem::IsReceived));
 }
 
+TEST_F(DoorsTest, NextYearThereIsWhatTheCatHadBefore) {
+    Begin({});
+    EXPECT_EQ(Doors().Shelf().reward[2].houseIds, std::vector<std::string>{"CAT_POSTBOX"});
+    EXPECT_EQ(Doors().SecondHandHouses().size(), 12u);
+    Pass(731);
+    ASSERT_TRUE(Doors().IsOn());
+    EXPECT_EQ(Doors().Shelf().reward[2].houseIds, std::vector<std::string>{"CAT_POSTBOX@SCARF"});
+}
+
 TEST_F(DoorsTest, OtherDoorsCostAFilmADayAndThenJewels) {
     Begin({});
     EXPECT_EQ(Doors().RefreshPrice().amount, 0);
