@@ -285,6 +285,7 @@ Routine RankingManager::Talk(bool& hasAnswered) {
         if (answer->notify) *info = *answer->notify;
         wantsInfo = !answer->notify;
         hasAnswered = !wantsInfo && now() < info->EndDate;
+        changed(); // the next one is known
     } else if (!unsent->empty()) {
         unsent->front().isSent = true;
         SaveDataManager::Instance().SaveAll();
