@@ -82,7 +82,9 @@ bool LiveEvent::LookAtAll() {
 // On the board that is only a goodbye.
 Routine LiveEvent::SpeakUp() {
     const bool isInTown = GameManager::GetManager()->IsHome();
-    for (LiveEvent* event : All()) {
+    auto all = All();
+    std::ranges::stable_partition(all, &LiveEvent::saysGoodbye); // who leaves can't wait
+    for (LiveEvent* event : all) {
         auto wantsToOpen = [=] { return isInTown && event->IsOn() && event->WantsToOpen(); };
         if (!event->saysGoodbye && !wantsToOpen()) continue;
         const std::function<UIPopupBase*()> open = [=]() -> UIPopupBase* {
