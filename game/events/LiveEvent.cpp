@@ -91,19 +91,24 @@ std::string LiveEvent::GiveWayToStory(const std::string& blockID, std::vector<st
     return others.empty() ? blockID : others[Random::Shared().Range(0, int(others.size()))];
 }
 
-// On the board that is only a goodbye.
+// On the board that is only a goodbye. Who it is turns out once the player is free, as one may end while he is busy:
+// who leaves comes first, since the others are still there later.
 Routine LiveEvent::SpeakUp() {
-    const bool isInTown = GameManager::GetManager()->IsHome();
-    for (LiveEvent* event : All()) {
-        auto wantsToOpen = [=] { return isInTown && event->IsOn() && event->WantsToOpen(); };
-        if (!event->saysGoodbye && !wantsToOpen()) continue;
-        const std::function<UIPopupBase*()> open = [=]() -> UIPopupBase* {
+    auto wantsToOpen = [isInTown = GameManager::GetManager()->IsHome()](LiveEvent* event) {
+        return isInTown && event->IsOn() && event->WantsToOpen();
+    };
+    const std::function<UIPopupBase*()> open = [=]() -> UIPopupBase* {
+        LookAtAll();
+        for (LiveEvent* event : All())
             if (std::exchange(event->saysGoodbye, false))
                 if (auto goodbye = event->OpenGoodbye()) return goodbye;
-            return wantsToOpen() ? event->Open() : nullptr;
-        };
-        co_await Unasked::Show(open);
-    }
+        for (LiveEvent* event : All())
+            if (wantsToOpen(event))
+                if (auto popup = event->Open()) return popup;
+        return nullptr;
+    };
+    auto speaks = [=](LiveEvent* event) { return event->saysGoodbye || wantsToOpen(event); };
+    if (std::ranges::any_of(All(), speaks)) co_await Unasked::Show(open);
 }
 
 VISIT_STEP(LiveEvents) { return LiveEvent::SpeakUp(); }

@@ -170,7 +170,7 @@ Routine UIPopupPolarBear::Turn(Ref<CPolarbearItem> item, Earned won) {
     co_await item->StartRoutine(item->Turn());
     co_await Seconds(interval * cubes);
     Refresh();
-    co_await bear->Play("BearDucks");
+    if (bear->object->ActiveInTree()) co_await bear->Play("BearDucks"); // he may be looking at the notes by now
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupPolarBearPick>(
         [&](auto& popup) { popup.Init(*item->subject, item->index, won); }, SoundId::EFFECT_mission_clear));
     bear->Play("BearComesUp");

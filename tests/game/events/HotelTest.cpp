@@ -128,8 +128,9 @@ TEST_F(HotelTest, OnMondayTheyLeave) {
     EXPECT_THAT(Asleep(), testing::Each(false));
 }
 
-// Whatever is drawn can be made. The year promises 383 energy for three floors; a third of what he spends here would
-// have gone into the story's wishes, if he had any. WEEKENDS=12 meets nearly all boards.
+// Whatever is drawn can be made, for the 383 energy that the year promises for three floors. Who follows the story as
+// well pays three fifths of what he does here, since the rest serves the neighbours. WEEKENDS=12 meets nearly all
+// boards.
 TEST_F(HotelTest, AWeekendTakesItsEnergy) {
     step = 0.5;
     Open("Q_013_06", {{"TOOL_BOX_07", {0, 0}},
@@ -138,27 +139,28 @@ TEST_F(HotelTest, AWeekendTakesItsEnergy) {
                       {"MAILBOX_06", {3, 0}},
                       {"TRAIN_06", {4, 0}}});
     InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
-    const char* asked = std::getenv("WEEKENDS");
-    const int weekends = asked ? std::atoi(asked) : 2;
-    for (int weekend = 0; weekend < weekends; ++weekend) {
-        if (weekend > 0) {
-            QuestManager::Instance().JumpTo(weekend % 4 ? "none" : "Q_013_06"); // each has boards of its own
-            now += TimeSpan::FromDays(7);
-            Pass(3);
-        }
-        for (int floor = 1; floor <= 3; ++floor) {
-            const int before = spent + forFree;
+    auto fillAllFloors = [this] {
+        for (;;) {
             for (int seconds = 0; !Floor().IsAllClear(); ++seconds) {
                 ASSERT_LT(seconds, 2000) << Floor().roundInfo.bid << " has no end";
                 if (Goods(UserGoodsKind::Energy) < 10) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, 50);
                 Act();
                 Pass(1);
             }
-            if (asked) fmt::print("{}: {} energy\n", Floor().roundInfo.bid, spent + forFree - before);
+            if (!Hotel().GetNextRoundData()) break;
             GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, 240);
-            if (floor == 3) continue;
             ASSERT_TRUE(Hotel().SetNextRound(Hotel().GetNextRoundData()->roundInfo.GetPrice()));
         }
+    };
+    fillAllFloors(); // now his board is as full as others' are
+    const int before = spent + forFree;
+    const char* asked = std::getenv("WEEKENDS");
+    const int weekends = asked ? std::atoi(asked) : 1;
+    for (int weekend = 0; weekend < weekends; ++weekend) {
+        QuestManager::Instance().JumpTo(weekend % 4 < 3 ? "none" : "Q_013_06"); // each has boards of its own
+        now += TimeSpan::FromDays(7);
+        Pass(3);
+        fillAllFloors();
     }
-    EXPECT_NEAR((spent + forFree) / weekends * 2 / 3, 383, 383 / 5);
+    EXPECT_NEAR((spent + forFree - before) / weekends * 3 / 5, 383, 383 / 5);
 }
