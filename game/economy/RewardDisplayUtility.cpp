@@ -41,3 +41,14 @@ std::vector<FlyingRewardInfo> RewardDisplayUtility::ToFlyingRewards(const std::v
                           ToFlyingReward(item).SetStartRect(*icon));
     return flying;
 }
+
+AppEventLog::Parameters RewardDisplayUtility::GetCounts(const Rewards& rewards) {
+    AppEventLog::Parameters counts;
+    for (auto& list : {rewards.GetBlockCounts(), rewards.GetGoodsCounts(), rewards.GetStampBoxCounts(true)})
+        for (auto& [id, count] : list) counts[id] = std::to_string(count);
+    for (size_t i = 0; i < rewards.infiniteEnergy.size(); ++i)
+        counts[fmt::format("InfiniteEnergy_{}", i + 1)] = std::to_string(rewards.infiniteEnergy[i]);
+    if (auto& drawn = rewards.stampBoxesResult; !drawn.empty())
+        counts["StampBoxes_MasterPoint"] = std::to_string(std::ranges::count_if(drawn, &StampDrawResult::isDuplicate));
+    return counts;
+}

@@ -6,6 +6,7 @@
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/CQuestClearText.h"
+#include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
@@ -69,13 +70,7 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
 }
 
 void UIPopupExploreDirection::Report(const std::string& event, const Rewards& rewards) {
-    AppEventLog::Parameters counts;
-    for (auto& list : {rewards.GetBlockCounts(), rewards.GetGoodsCounts(), rewards.GetStampBoxCounts(true)})
-        for (auto& [id, count] : list) counts[id] = std::to_string(count);
-    for (size_t i = 0; i < rewards.infiniteEnergy.size(); ++i)
-        counts[fmt::format("InfiniteEnergy_{}", i + 1)] = std::to_string(rewards.infiniteEnergy[i]);
-    if (auto& drawn = rewards.stampBoxesResult; !drawn.empty())
-        counts["StampBoxes_MasterPoint"] = std::to_string(std::ranges::count_if(drawn, &StampDrawResult::isDuplicate));
+    const auto counts = RewardDisplayUtility::GetCounts(rewards);
     if (!counts.empty()) AppEventLog::SendEventAction(AppEventName::GET_REWARD, event, counts);
 }
 

@@ -12,6 +12,7 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/LiveEvent.h"
 #include "game/events/UIPopupShare.h"
+#include "game/events/flowers/UIPopupAttendanceMission.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/explore/ExplorePopups.h"
@@ -71,6 +72,7 @@ const DateTime aSaturday = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Ut
 const std::map<std::string, Open> filled{
     {"UIPopupAnimalChange", With<UIPopupAnimalChange>([](auto& popup) { popup.Init(AnimalKind::CAT); })},
     {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
+    {"UIPopupAttendanceMission", With<UIPopupAttendanceMission>([](auto& popup) { popup.Show(false); })},
     {"UIPopupBlockChanger", With<UIPopupBlockChanger>([](auto& popup) {
          popup.SetPopup(*BlockChangerManager::Instance().GetOpenChangers()[0]);
      })},
@@ -259,6 +261,10 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
                          {"popups/UIPopupQuestClear", "Says/Text", "Q_.*_thanks"},
                          {"popups/UIPopupDayComplete", "Leaf/Text", "D_.*_leaf"},
                          {"popups/UIPopupBlockInfo", "Panel/Body/Head/Description", "block_concept_.*"},
+                         {"popups/UIPopupAttendanceMission", "Scene/Sign/Board/Text", "event_flower_sign_.*"},
+                         {"popups/UIPopupAttendanceMission", "Scene/Card/Merge/Text", "event_flower_button_.*"},
+                         {"popups/UIPopupAttendanceMission", "Scene/Card/Text", "event_flower_text_0[23]"},
+                         {"flowers/Opened", "Scene/Sign/Board/Text", "event_flower_sign_.*"},
                          {"UIMissionItem_InGame", "Note/Card/Title", "M_.*_title"},
                          {"UIMissionItem_OutGame", "Row/Things/Title", "M_.*_title"},
                          {"popups/UIPopupExploreCharacterInfo", "Panel/Body/Meadow/Says/Text", "CHAR_.*_info"},

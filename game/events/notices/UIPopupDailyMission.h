@@ -4,7 +4,6 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ProgressBar.h"
-#include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIChip.h"
@@ -68,5 +67,4 @@ private:
     Ref<SceneObject> goBoard, totalSeal;
 
     std::vector<UIDailyMissionItem*> lines;
-    GoodsDisplaysAbovePopups counters;
 };

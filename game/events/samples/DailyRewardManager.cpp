@@ -1,6 +1,7 @@
 #include "game/events/samples/DailyRewardManager.h"
 
 #include "engine/base/Random.h"
+#include "game/core/DayMark.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/events/samples/UIPopupDailyReward.h"
@@ -9,14 +10,12 @@
 MODULE(DailyRewardManager)
 MEMBERS(DailyRewardManager::DailyRewardData, receivedDate, receivedCount, since)
 
-// A clock that is set ahead brings no new day, and one that is set back costs one at most.
 bool DailyRewardManager::CanReceive(TimeSpan later) const {
     if (!Features::isQuestCleared("Q_002_15")) return false;
-    const DateTime last = received->receivedDate, now = TimeManager::Instance().GetNow() + later;
-    const TimeSpan passed = Instant::Now() - received->since + later;
-    if (passed > TimeSpan{TimeSpan::day}) return true;
-    if (now.Date() > last.Date()) return (last + passed).Date() > last.Date();
-    return now.Date() == last.Date() && received->receivedCount < 2 && passed >= pause;
+    if (DayMark{received->receivedDate, received->since}.IsOver(later)) return true;
+    const DateTime now = TimeManager::Instance().GetNow() + later;
+    return now.Date() == received->receivedDate.Date() && received->receivedCount < 2 &&
+           Instant::Now() - received->since + later >= pause;
 }
 
 Rewards DailyRewardManager::DrawReward() {

@@ -1,5 +1,6 @@
 #include "game/core/Timers.h"
 
+#include "game/core/DayMark.h"
 #include "game/core/LocalPreferences.h"
 #include "tests/InZone.h"
 #include "tests/game/core/GameTest.h"
@@ -153,6 +154,42 @@ TEST_F(TimersTest, ANewDayIsToldOnceAlsoAfterANightInTheBackground) {
     EXPECT_EQ(look(), 0);
     clock.SetFrozen(false);
     EXPECT_EQ(look(), 1);
+}
+
+TEST_F(TimersTest, ADayIsOverAtMidnightWhereverThatIs) {
+    struct Case {
+        const char *what, *zone;
+        DateTime marked; // in UTC
+        double hours, turned;
+        bool isOver;
+        const char* fliesTo = nullptr;
+    };
+    for (auto& each : std::initializer_list<Case>{
+             {"a minute to midnight", "UTC", DateTime::Of(2026, 3, 2, 23, 59), 0.01, 0, false},
+             {"a minute later", "UTC", DateTime::Of(2026, 3, 2, 23, 59), 0.02, 0, true},
+             {"New Year", "UTC", DateTime::Of(2026, 12, 31, 22), 2.5, 0, true},
+             {"29 February", "UTC", DateTime::Of(2028, 2, 28, 12), 12.1, 0, true},
+             {"summer begins: a day of 23 hours", "Europe/Berlin", DateTime::Of(2026, 3, 28, 23, 30), 22.6, 0, true},
+             {"summer ends: a day of 25 hours", "Europe/Berlin", DateTime::Of(2026, 10, 24, 22, 10), 24.5, 0, false},
+             {"and its end", "Europe/Berlin", DateTime::Of(2026, 10, 24, 22, 10), 24.9, 0, true},
+             {"the clock set ahead", "UTC", DateTime::Of(2026, 3, 2, 9), 1, 72, false},
+             {"set ahead, and the day is over", "UTC", DateTime::Of(2026, 3, 2, 9), 15.1, 72, true},
+             {"set back", "UTC", DateTime::Of(2026, 3, 2, 9), 20, -72, false},
+             {"set back, and a whole day has passed", "UTC", DateTime::Of(2026, 3, 2, 9), 25.1, -72, true},
+             {"a flight to the east", "Europe/Berlin", DateTime::Of(2026, 3, 2, 17), 6.1, 0, true, "Asia/Tokyo"},
+             {"a flight to the west", "Asia/Tokyo", DateTime::Of(2026, 3, 2, 1), 12, 0, false, "Europe/Berlin"},
+             {"a month away", "UTC", DateTime::Of(2026, 3, 2, 9), 720, 0, true}}) {
+        InZone::Set(each.zone);
+        now = each.marked;
+        now.kind = DateTime::Kind::Utc;
+        clockAhead = {};
+        const DayMark mark = DayMark::Now();
+        Pass(each.hours * 3600);
+        clockAhead = TimeSpan::FromHours(each.turned);
+        if (each.fliesTo) InZone::Set(each.fliesTo);
+        EXPECT_EQ(Reread(mark).IsOver(), each.isOver) << each.what;
+    }
+    EXPECT_TRUE(DayMark().IsOver());
 }
 
 TEST_F(TimersTest, NoTimeCountsUntilTheTrueOneIsKnown) {
