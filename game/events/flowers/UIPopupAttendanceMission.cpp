@@ -119,7 +119,8 @@ void UIPopupAttendanceMission::OnClickMerge() {
 
 Routine UIPopupAttendanceMission::Grow() {
     const CloseBan ban(*this);
-    auto& today = *slots[Flowers().CurrentDay() - 1];
+    const int day = Flowers().CurrentDay(), step = Flowers().ClearStep() + 1; // it may be midnight before this is over
+    auto& today = *slots[day - 1];
     const Earned won = Flowers().ClearQuest();
     if (!won) co_return;
     button->SetButtonEnabled(false);
@@ -134,13 +135,12 @@ Routine UIPopupAttendanceMission::Grow() {
     }
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     co_await Seconds(0.45);
-    const int step = Flowers().ClearStep();
     SoundManager::PlayEffect(step == 1 ? SoundId::EFFECT_Dig : SoundId::EFFECT_Sprout);
     today.SetGrowth(step, true);
     co_await Seconds(0.6);
-    if (Flowers().IsClearToday()) {
+    if (step == AttendanceMissionEventManager::stepCount) {
         SceneObject& opened = Layouts::Create("flowers/Opened", object);
-        co_await opened.Get<UIOpenedFlower>()->Show(Flowers().CurrentDay(), won);
+        co_await opened.Get<UIOpenedFlower>()->Show(day, won);
         co_await Tween::Fade(opened, 0, 0.25f);
         opened.Destroy();
         SoundManager::PlayEffect(SoundId::EFFECT_Flower_Fx);
