@@ -40,6 +40,7 @@ RankBoards::RankBoards(Database& database, const std::function<DateTime()>& cloc
         "CREATE TABLE IF NOT EXISTS racers (board TEXT, round INTEGER, account TEXT, team INTEGER, name TEXT, "
         "kind INTEGER, point1 INTEGER DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, "
         "custom TEXT DEFAULT '', PRIMARY KEY (board, round, account))");
+    database.Run("CREATE INDEX IF NOT EXISTS teams ON racers (board, round, team)");
 }
 
 std::string RankBoards::Checked(int round) const {
@@ -113,12 +114,16 @@ BaseNotify RankBoards::Join(const ApiRankBoardSetUserRequest& request) {
     if (request.Kind < 0 || request.Kind >= figures) throw Refusal{ErrorType::NotAllowParameter};
     const std::string round = Checked(request.Round);
     if (clock() < StartOf(request.Round) || clock() >= EndOf(request.Round)) throw Refusal{ErrorType::ExpiredData};
-    const std::string others =
-        database.Run("SELECT COUNT(*) FROM racers WHERE board = ? AND round = ?", {request.BID, round})[0][0];
+    // The last team takes him, or a new one if it is full.
+    const auto last = database.Run(
+        "SELECT MAX(team), COUNT(*) FROM racers WHERE board = ?1 AND round = ?2 AND team = (SELECT MAX(team) FROM "
+        "racers WHERE board = ?1 AND round = ?2)",
+        {request.BID, round})[0];
+    const int team = last[0].empty() ? 0 : std::stoi(last[0]) + std::stoi(last[1]) / playersPerTeam;
     database.Run(
         "INSERT INTO racers (board, round, account, team, name, kind) VALUES (?, ?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET name = excluded.name, kind = excluded.kind",
-        {request.BID, round, request.GameID, std::to_string(std::stoi(others) / playersPerTeam), request.Name,
+        {request.BID, round, request.GameID, std::to_string(team), request.Name,
          std::to_string(request.Kind)});
     return {};
 }

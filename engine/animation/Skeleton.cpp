@@ -47,12 +47,13 @@ void Skeleton::SetSkin(std::string_view name) {
     if (!data) return;
     for (Image* image : parts->AllBelow<Image>(true)) image->instead = nullptr;
     if (name.empty()) return;
-    auto pictures = data->skins.find(skin);
+    const size_t end = std::min(skin.find('@'), skin.size()); // a variation behind it is one of its pictures
+    auto pictures = data->skins.find(skin.substr(0, end));
     if (pictures == data->skins.end()) return LogError("The figure {} has no skin {}", figure, name);
     for (const auto& [path, picture] : pictures->second) {
         SceneObject* part = parts->Find(path);
         if (Image* image = part ? part->Get<Image>() : nullptr)
-            image->instead = Pictures::Find(picture);
+            image->instead = Pictures::Find(picture + skin.substr(end));
         else
             LogError("The skin {} of {}: no picture at {}", name, figure, path);
     }

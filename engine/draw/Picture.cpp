@@ -88,6 +88,12 @@ Atlas::Item* AddFile(const std::filesystem::path& file) {
     return half;
 }
 
+// The "Cat" of "Cat@Scarf", if there is such a variation.
+std::string_view WithoutVariation(std::string_view name) {
+    const size_t at = std::min(name.find('@'), name.size());
+    return Entries().contains(name.substr(at)) ? name.substr(0, at) : "";
+}
+
 class Loader {
 public:
     explicit Loader(std::string_view name) : name(name) {}
@@ -95,6 +101,8 @@ public:
     std::vector<Picture::Layer> Load() {
         if (Entries().contains(name)) return LoadEntry(Entries()[name]);
         if (auto file = ImageFile(name); std::filesystem::exists(file)) return {{.image = AddFile(file)}};
+        if (const std::string_view of = WithoutVariation(name); !of.empty())
+            return LoadVariation(std::string(of), Entries()[name.substr(of.size())].dump());
         return Fail("there is no picture or image of that name; similar ones are " + Closest(name, Pictures::Names()));
     }
 
@@ -129,6 +137,12 @@ private:
             }
         }
         return layers;
+    }
+
+    // "@Scarf": [{"picture": "*", "tint": "#BFE0FF"}, "Scarf"] is a variation: "Cat@Scarf" has the cat in place of "*".
+    std::vector<Picture::Layer> LoadVariation(const std::string& of, std::string entry) {
+        for (size_t at; (at = entry.find("\"*\"")) != entry.npos;) entry.replace(at + 1, 1, of);
+        return LoadEntry(Json::parse(entry));
     }
 
     std::vector<Picture::Layer> LoadPart(const std::string& part) {
@@ -192,7 +206,7 @@ const Picture* Pictures::Add(const std::string& name, Pixels pixels) {
 }
 
 bool Pictures::Has(std::string_view name) {
-    return Entries().contains(name) || std::filesystem::exists(ImageFile(name));
+    return Entries().contains(name) || std::filesystem::exists(ImageFile(name)) || !WithoutVariation(name).empty();
 }
 
 std::vector<std::string> Pictures::Names() {

@@ -28,6 +28,13 @@ std::string LocalizationManager::GetText(const std::string& key) const {
 
 std::pair<bool, std::string> LocalizationManager::TryGetText(const std::string& key) const {
     if (auto text = texts.find(key); text != texts.end()) return {true, text->second};
+    // "house_name_CAT_HAT@SCARF" says what "@SCARF" makes of the hat's name. All else about it is the hat's.
+    if (const size_t at = key.find('@'); at > 0 && at != key.npos) {
+        const auto [found, text] = TryGetText(key.substr(0, at));
+        const auto around = texts.find(key.substr(at));
+        const bool isName = key.find("_name_") != key.npos && around != texts.end();
+        return {found, found && isName ? Format(around->second, text) : text};
+    }
     return {false, "[" + key + "] key does not exist."};
 }
 

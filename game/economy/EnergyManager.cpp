@@ -94,7 +94,10 @@ bool EnergyManager::HasEnergy() {
 }
 
 bool EnergyManager::PayEnergy(int amount) {
-    return Instance()->IsInfinityState() || GoodsManager::Instance().UseGoods(UserGoodsKind::Energy, amount);
+    const bool isPaid =
+        Instance()->IsInfinityState() || GoodsManager::Instance().UseGoods(UserGoodsKind::Energy, amount);
+    if (isPaid) paid();
+    return isPaid;
 }
 
 int EnergyManager::GetInfinityLeftTime() const {

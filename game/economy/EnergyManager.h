@@ -44,6 +44,7 @@ public:
     static bool HasEnergy();
     // From the player's energy, or for nothing while it is infinite. False if there isn't enough.
     static bool PayEnergy(int amount);
+    inline static Event<> paid; // also while it costs nothing
     // Tells anew whether it lasts, for displays that have just come.
     void RefreshInfinityTime();
 

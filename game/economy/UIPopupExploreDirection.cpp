@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "engine/ui/LayoutGroup.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
@@ -63,6 +64,10 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     SetTitle(TextHelper::GetText(texts.title));
     subTitle->text = why.empty() ? "" : TextHelper::GetText(why);
     wares->Show(rewards);
+    if (wares->Views().size() > 6) { // a month's worth
+        wares->object->Get<GridLayout>()->columns = 4;
+        wares->object->scale = {0.75f, 0.75f};
+    }
     character->Play("explore_complete", Skeleton::Loop);
 
     Report(texts.event, rewards);

@@ -456,11 +456,18 @@ Answer<bool> NetworkManager::SetAddPoint(int round, int point1, int point2, cons
                             {.failure = "networkerror_rankingpoint", .name = name}));
 }
 
-Answer<bool> NetworkManager::SetAddPointList(int round, const std::vector<int>& points, bool force,
-                                             const std::string& name) {
-    const ApiRankBoardSetPointListRequest request{rankBoard, round, handler->GetGameID(), points};
-    return Succeeded(force ? Insist(request, {.failure = "networkerror_rankingpoint", .name = name})
-                           : AskBriefly(request, name));
+template <class Notify>
+static Answer<RankBoardStateResult> StateOf(const Answer<ApiAnswer<Notify>>& answer) {
+    return answer.Read([](auto& answer) {
+        if (answer.result.success) return RankBoardStateResult::SUCCESS;
+        const bool isUnknown = answer.result.code >= 2001 && answer.result.code <= 2999;
+        return isUnknown ? RankBoardStateResult::NO_EXIST_INFO : RankBoardStateResult::FAIL;
+    });
+}
+
+Answer<RankBoardStateResult> NetworkManager::SetAddPointList(int round, const std::vector<int>& points,
+                                                             const std::string& name) {
+    return StateOf(AskBriefly(ApiRankBoardSetPointListRequest{rankBoard, round, handler->GetGameID(), points}, name));
 }
 
 Answer<bool> NetworkManager::SetNickName(int round, const std::string& name, int kind) {
@@ -476,13 +483,8 @@ Answer<bool> NetworkManager::SetRankLeave(int round) {
 Answer<RankBoardStateResult> NetworkManager::SetRankBoardSetState(int round, int state, const std::string& custom,
                                                                   bool force) {
     const ApiRankBoardSetStateRequest request{rankBoard, round, handler->GetGameID(), state, custom};
-    const auto answer =
-        force ? Insist(request, {.failure = "networkerror_grouprewardcustom", .repeats = false}) : AskBriefly(request);
-    return answer.Read([](auto& answer) {
-        if (answer.result.success) return RankBoardStateResult::SUCCESS;
-        const bool isUnknown = answer.result.code >= 2001 && answer.result.code <= 2999;
-        return isUnknown ? RankBoardStateResult::NO_EXIST_INFO : RankBoardStateResult::FAIL;
-    });
+    return StateOf(force ? Insist(request, {.failure = "networkerror_grouprewardcustom", .repeats = false})
+                         : AskBriefly(request));
 }
 
 Answer<ApiAnswer<ApiRankBoardGroupNotify>> NetworkManager::GetRankBoardGroup(int round, bool force) {

@@ -50,7 +50,7 @@ public:
     // Points bear a name, which is saved with them: RandomLetters(8). Until they have arrived they are sent again as
     // they were, under that name, and the server counts them once. New ones go out after them, under another name.
     Answer<bool> SetAddPoint(int round, int point1, int point2, const std::string& name);
-    Answer<bool> SetAddPointList(int round, const std::vector<int>& points, bool force, const std::string& name);
+    Answer<RankBoardStateResult> SetAddPointList(int round, const std::vector<int>& points, const std::string& name);
     Answer<bool> SetNickName(int round, const std::string& name, int kind);
     Answer<bool> SetRankLeave(int round);
     Answer<RankBoardStateResult> SetRankBoardSetState(int round, int state, const std::string& custom, bool force);

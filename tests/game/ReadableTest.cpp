@@ -15,6 +15,7 @@
 #include "game/events/flowers/UIPopupAttendanceMission.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/notices/DailyMissionManager.h"
+#include "game/events/pass/UIPopupPass.h"
 #include "game/explore/ExplorePopups.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
@@ -105,6 +106,12 @@ const std::map<std::string, Open> filled{
          popup.Show(PostBoxInfo::Present("1", "house_name_CAT_BOX", {.houseIds = {"CAT_BOX"}}, 30));
      })},
     {"UIPopupPackCommon", [](auto&) { UIPopupPackBase::OpenSupport(); }},
+    {"UIPopupPass", With<UIPopupPass>([](auto& popup) { popup.Show(); })},
+    {"UIPopupPassMissionComplete", With<UIPopupPassMissionComplete>([](auto& popup) {
+         std::vector<const PassMissionInfo*> all;
+         for (auto& info : PassTables::Instance().missions) all.push_back(&info);
+         popup.Init(all, 0);
+     })},
     {"UIPopupPostInfo", With<UIPopupPostInfo>([](auto& popup) { popup.SetPostType(PostInfoType::REWARD_POST); })},
     {"UIPopupQuestClear",
      With<UIPopupQuestClear>([](auto& popup) { popup.Show(*QuestManager::Instance().GetQuestInfo("Q_001_05"), {}); })},

@@ -173,6 +173,26 @@ TEST_F(GameServerTest, OnlyWhatWasPaidIsTrue) {
     EXPECT_EQ(Ask(thief, payment).first, int(ErrorType::UsedAlreadyData));
 }
 
+// What one of them asks costs no more than if he were alone.
+TEST_F(GameServerTest, TwentyThousandRunInOneWeek) {
+    Database database(":memory:");
+    const std::function<DateTime()> clock = [this] { return now; };
+    RankBoards boards(database, clock);
+    const int round = boards.Info({}).Round;
+    now = {boards.Info({}).StartDate, DateTime::Kind::Utc};
+    const auto start = std::chrono::steady_clock::now();
+    constexpr int players = 20'000, sample = 100;
+    for (int i = 0; i < players; ++i) {
+        const std::string id = std::to_string(i);
+        boards.Join({"B", round, id, "Anna", 1});
+        if (i % (players / sample)) continue;
+        boards.AddPointList({"B", round, id, {3}});
+        EXPECT_EQ(boards.Group({"B", round, id}).RankList.size(), 30u);
+    }
+    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+    EXPECT_LT(passed.count() / players, 0.001);
+}
+
 TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     auto anna = NewPlayer();
     const auto info = Ask(anna, ApiRankBoardInfoRequest{"B"}).second;

@@ -2,6 +2,7 @@
 
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
+#include "game/core/Variation.h"
 
 MODULE(AnimalInfoManager)
 
@@ -23,20 +24,23 @@ bool AnimalInfoManager::IsOwnedAnimal(const std::string& aid) const {
 }
 
 void AnimalInfoManager::AddOwnedAnimal(const std::string& aid) {
-    auto row = FindRow(rows, &AnimalInfo::aid, aid);
+    auto row = FindRow(rows, &AnimalInfo::aid, Variation::BaseOf(aid));
     if (row && !IsOwnedAnimal(aid)) userData->animals.push_back({row->category, aid});
 }
 
 std::vector<std::string> AnimalInfoManager::GetOwnedAnimals(AnimalKind kind) const {
     std::vector<std::string> owned;
     for (auto& row : rows)
-        if (row.category == kind && IsOwnedAnimal(row.aid)) owned.push_back(row.aid);
+        for (auto& its : userData->animals)
+            if (row.category == kind && Variation::BaseOf(its.animalID) == row.aid) owned.push_back(its.animalID);
     return owned;
 }
 
 std::string AnimalInfoManager::GetCurrentAnimalID(AnimalKind kind) const {
     auto current = FindRow(userData->currentAnimalInfos, &CurrentAnimalInfo::animalKind, kind);
-    return current && FindRow(rows, &AnimalInfo::aid, current->currentAnimalID) ? current->currentAnimalID : "";
+    return current && FindRow(rows, &AnimalInfo::aid, Variation::BaseOf(current->currentAnimalID))
+               ? current->currentAnimalID
+               : "";
 }
 
 void AnimalInfoManager::SetCurrentAnimal(AnimalKind kind, const std::string& aid) {

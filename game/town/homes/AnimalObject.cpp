@@ -44,10 +44,15 @@ void AnimalObject::SetRandomPos() {
 
 Routine AnimalObject::Live() {
     for (;;) {
-        skeleton->Play("idle", Skeleton::Loop);
+        const PassCatStatus status = passStatus();
+        const bool isFull = status == PassCatStatus::COMPLETE_50; // then she sleeps on them
+        skeleton->Play(isFull ? "sleep" : "idle", Skeleton::Loop);
         co_await Seconds(random.Range(8.f, 16.f));
-        const int what = random.Range(0, 4);
-        if (what == 0) {
+        const int what = isFull ? 0 : random.Range(0, 4);
+        if (what > 1 && status != PassCatStatus::IDLE && random.Range(0, 2)) {
+            co_await skeleton->Play("happy");
+            co_await Think("ToyMouse", 3);
+        } else if (what == 0) {
             skeleton->Play("sleep", Skeleton::Loop);
             co_await Think("Zzz", 9);
         } else if (what == 1) {

@@ -2,8 +2,12 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/base/Random.h"
+#include "game/core/Hook.h"
 #include "game/town/homes/AnimalInfoManager.h"
 #include "game/town/homes/ChoiceObject.h"
+
+// What the cat has got out of her month: toy mice, a cushion, or all that there is.
+enum class PassCatStatus { IDLE, JOIN_PASS, PURCHASE_PASS, COMPLETE_50 };
 
 // An animal of the town that looks as the player likes it. The cat has a place on each of her houses, and thoughts.
 class AnimalObject : public ChoiceObject {
@@ -15,6 +19,8 @@ public:
     Vec2 aside;                        // where it waits while its house is being changed
 
     static AnimalObject* Find(AnimalKind kind);
+
+    inline static Hook<PassCatStatus()> passStatus; // the season pass answers
 
     // Walks off, out of everybody's way.
     Routine Out();

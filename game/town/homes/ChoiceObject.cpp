@@ -3,6 +3,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "game/core/SaveDataManager.h"
+#include "game/town/homes/HouseObject.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(ChoiceObject, vcam)
@@ -39,10 +40,7 @@ void UIPopupChange::Choose(const std::string& id) {
 
 void ChangeItem::Show(const std::string& shown, bool isCurrent) {
     id = shown;
-    if (const std::string layout = "town/Houses/" + id; Layouts::Exists(layout))
-        Layouts::Create(layout, house);
-    else
-        icon->SetPicture(id);
+    if (!HouseObject::Build(id, house)) icon->SetPicture(id);
     btnApplying->SetActive(isCurrent);
     btnChange->SetActive(!isCurrent);
 }

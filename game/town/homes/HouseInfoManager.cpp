@@ -2,6 +2,7 @@
 
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
+#include "game/core/Variation.h"
 #include "game/town/quests/QuestManager.h"
 
 MODULE(HouseInfoManager)
@@ -12,7 +13,7 @@ void HouseInfoManager::Init() {
 }
 
 const HouseInfo* HouseInfoManager::GetHouseInfo(const std::string& hid) const {
-    return FindRow(rows, &HouseInfo::hid, hid);
+    return FindRow(rows, &HouseInfo::hid, Variation::BaseOf(hid));
 }
 
 bool HouseInfoManager::IsOwnedHouse(const std::string& hid) const {
@@ -27,7 +28,8 @@ void HouseInfoManager::AddOwnedHouse(const std::string& hid) {
 std::vector<std::string> HouseInfoManager::GetOwnedHouses(HouseKind kind) const {
     std::vector<std::string> owned;
     for (auto& row : rows)
-        if (row.category == kind && IsOwnedHouse(row.hid)) owned.push_back(row.hid);
+        for (auto& its : userData->houses)
+            if (row.category == kind && Variation::BaseOf(its.houseId) == row.hid) owned.push_back(its.houseId);
     return owned;
 }
 

@@ -1,7 +1,9 @@
 #include "game/town/homes/HouseObject.h"
 
+#include "engine/scene/Layout.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
+#include "game/core/Variation.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/platform/SoundManager.h"
@@ -9,7 +11,6 @@
 #include "game/town/TownLand.h"
 #include "game/town/films/TimelinePlayer.h"
 #include "game/town/homes/AnimalObject.h"
-#include "game/ui/AddressableInstantiator.h"
 #include "game/ui/Effect.h"
 #include "game/ui/UIManager.h"
 
@@ -57,10 +58,17 @@ HouseObject* HouseObject::Find(HouseKind kind) {
 
 void HouseObject::Started() { SetStep(HouseInfoManager::Instance().GetCurrentHouseID(houseKind)); }
 
+SceneObject* HouseObject::Build(const std::string& houseId, SceneObject* parent) {
+    const std::string base = Variation::BaseOf(houseId), layout = "town/Houses/" + base;
+    if (!Layouts::Exists(layout)) return nullptr;
+    return &Layouts::Create(layout, parent,
+                            houseId == base ? LayoutParameters() : LayoutParameters{{"picture", houseId}});
+}
+
 void HouseObject::SetStep(const std::string& houseId) {
     if (Shows(houseId)) return;
     if (house) house->Destroy();
-    house = houseId.empty() ? nullptr : AddressableInstantiator::Instantiate("town/Houses/" + houseId, object);
+    house = Build(houseId, object);
     if (house) house->name = houseId;
 }
 

@@ -15,6 +15,9 @@ public:
     static std::vector<HouseObject*> All();
     static HouseObject* Find(HouseKind kind);
 
+    // One as it stands in the town. None if it has no layout.
+    static SceneObject* Build(const std::string& houseId, SceneObject* parent);
+
     bool Shows(const std::string& houseId) const { return house && house->name == houseId; }
     // An empty id clears the plot.
     void SetStep(const std::string& houseId);

@@ -58,6 +58,7 @@ void InGameQuestWindow::LateUpdate() {
 }
 
 void InGameQuestWindow::Refresh() {
+    giver = &MissionGiver::Current();
     auto items = object->AllBelow<UIMissionItem>(true);
     std::erase_if(items, [](auto item) { return item->State() == WishState::Cleared; }); // on its way out
     int first = object->ChildCount();

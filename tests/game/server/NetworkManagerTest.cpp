@@ -273,22 +273,23 @@ TEST_F(NetworkManagerTest, PointsCountOnceHoweverOftenTheAnswerGetsLost) {
     EXPECT_EQ(total(), 5);
     EXPECT_TRUE(Wait(Network().SetAddPoint(round, 5, 0, "b"))) << "these are new ones";
     EXPECT_EQ(total(), 10);
-    EXPECT_FALSE(Wait(Network().SetAddPointList(round, {3, 4}, false, "c")));
+    EXPECT_EQ(Wait(Network().SetAddPointList(round, {3, 4}, "c")), RankBoardStateResult::FAIL);
     Reopen();
     Login();
-    EXPECT_TRUE(Wait(Network().SetAddPointList(round, {3, 4}, false, "c"))) << "the game was killed meanwhile";
+    EXPECT_EQ(Wait(Network().SetAddPointList(round, {3, 4}, "c")), RankBoardStateResult::SUCCESS)
+        << "the game was killed meanwhile";
     EXPECT_EQ(total(), 17);
 
     BeLate(100);
     const auto late = Network().SetAddPoint(round, 100, 0, "d");
-    const auto quiet = Network().SetAddPointList(round, {100}, false, "e");
+    const auto quiet = Network().SetAddPointList(round, {100}, "e");
     Frames(11);
-    EXPECT_TRUE(quiet.Done() && !*quiet);
+    EXPECT_TRUE(quiet.Done() && *quiet == RankBoardStateResult::FAIL);
     Press("Close");
     EXPECT_TRUE(late.Done() && !*late);
     BeLate(0);
     EXPECT_TRUE(Wait(Network().SetAddPoint(round, 100, 0, "d")));
-    EXPECT_TRUE(Wait(Network().SetAddPointList(round, {100}, false, "e")));
+    EXPECT_EQ(Wait(Network().SetAddPointList(round, {100}, "e")), RankBoardStateResult::SUCCESS);
     EXPECT_EQ(total(), 217) << "they had arrived after all";
 }
 

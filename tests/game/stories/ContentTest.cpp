@@ -86,6 +86,8 @@ TEST_F(StoryContentTest, EveryStoryIsWhole) {
         }
     }
     for (auto& stamp : stories.GetStampInfos()) EXPECT_TRUE(stampsAskedFor.contains(stamp.id)) << stamp.id;
+    auto bringsStamp = [](auto& quest) { return !quest.jsonRewards.stampBoxes.empty(); };
+    EXPECT_GE(std::ranges::count_if(QuestManager::Instance().GetQuestInfos(), bringsStamp), 13) << "Reed has some, too";
 }
 
 TEST_F(StoryContentTest, TheFirstStoryCanBeginAsSoonAsThereIsTheButton) {

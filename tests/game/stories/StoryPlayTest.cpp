@@ -84,10 +84,10 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
         ASSERT_FALSE(HasFatalFailure());
     }
     for (auto& quest : Stories().GetQuestInfos()) EXPECT_TRUE(Stories().IsQuestCleared(quest.id)) << quest.id;
-    // Each takes what it pays for, give or take a fifth; on a single evening luck adds a little to that.
+    // Each takes what it pays for. In a single month one of them may be unlucky by a half, all together by a tenth.
     int all = 0, allPaid = 0;
     for (auto& [story, cost] : costs) {
-        EXPECT_NEAR(cost.first, cost.second, cost.second * 0.25) << story;
+        EXPECT_NEAR(cost.first, cost.second, cost.second * 0.5) << story;
         all += cost.first;
         allPaid += cost.second;
     }

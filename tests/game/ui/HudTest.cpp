@@ -272,7 +272,7 @@ TEST_F(HudTest, OneTabIsTheCurrentOne) {
 
 TEST_F(HudTest, ATabShowsItsPage) {
     Layouts::AddFolder("tests/layouts");
-    SceneObject& body = *Ui().OpenPopup<UIPopupBase>("Tabs")->object->Find("Panel/Body");
+    SceneObject& body = *Ui().OpenPopup<UIPopupBase>("SomeTabs")->object->Find("Panel/Body");
     auto shown = [&] {
         std::string names;
         for (SceneObject* page : body.Find("Pages")->Children()) names += page->Active() ? page->name : "";

@@ -1,0 +1,74 @@
+#include "game/events/race/RaceOnLine.h"
+
+#include "engine/animation/Tween.h"
+#include "game/core/TextHelper.h"
+#include "game/events/race/RankingManager.h"
+#include "game/platform/RewardVideo.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIRankingIcon, runner, asleep, notes, place, time, OnClick)
+REGISTER(UIButtonRankingReset, button, sack, film, rest, OnClick)
+
+static RankingManager& Race() { return RankingManager::Instance(); }
+
+void UIRankingIcon::Started() {
+    LiveEvent::changed.Add(this, [this] { Refresh(); });
+    Refresh();
+}
+
+void UIRankingIcon::Refresh() {
+    const bool isRunning = Race().IsPlaying();
+    const auto next = Race().NextStart();
+    object->SetActive(isRunning || (next && QuestManager::Instance().IsAllQuestCleared()));
+    runner->Show(Race().RankingInfo().iconId, std::to_string(Race().TotalPoint()));
+    asleep->SetActive(!isRunning);
+    notes->SetActive(isRunning);
+    const int now = Race().Mine() ? Race().Mine()->No : Race().RankingInfo().preRankingNo;
+    place->text = !isRunning ? TextHelper::GetText("race_next")
+                  : now      ? TextHelper::GetFormatText("end_ranking_{0}", now)
+                             : TextHelper::GetText("race");
+    time->CountTo(isRunning ? Race().End() : next.value_or(DateTime()));
+}
+
+void UIRankingIcon::OnClick() {
+    if (Race().IsPlaying()) Race().Open();
+}
+
+void UIButtonRankingReset::Started() {
+    LiveEvent::changed.Add(this, [this] { Refresh(); });
+    Refresh();
+}
+
+void UIButtonRankingReset::Refresh() {
+    object->SetActive(Race().IsPlaying());
+    film->SetActive(!RewardVideo::sign().empty());
+    button->SetButtonEnabled(Race().CanReset());
+    if (Race().CanReset())
+        rest->object->SetActive(false);
+    else
+        rest->CountTo(Race().NextReset(), {this, [this] { Refresh(); }});
+}
+
+// Wishes that are hung up later come before it.
+void UIButtonRankingReset::LateUpdate() {
+    if (object->SiblingIndex() + 1 < object->Parent()->ChildCount()) object->SetLastSibling();
+}
+
+void UIButtonRankingReset::OnClick() { StartRoutine(Shake()); }
+
+// What goes back into the sack hangs there to be seen.
+Routine UIButtonRankingReset::Shake() {
+    Question question(
+        TextHelper::GetFormatText("ranking_reset_info", Race().ResetsLeft(), RankingManager::resetsPerDay),
+        "ranking_reset_button");
+    question.price = RewardVideo::sign();
+    question.title = "ranking_reset_title";
+    question.no = "race_others_keep";
+    if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    const auto watched = co_await RewardVideo::show("RANKING_MISSION_RESET");
+    if (!*watched) co_return;
+    co_await Tween::Turn(*sack, 6, 0.12f).Yoyo(6);
+    Race().ResetMission();
+    Refresh();
+}

@@ -1,0 +1,316 @@
+#include "game/events/race/RankingManager.h"
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Random.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
+#include "game/board/BlockCountHelper.h"
+#include "game/core/GameManager.h"
+#include "game/core/JsonTableAsset.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/TextHelper.h"
+#include "game/core/VisitSteps.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
+#include "game/events/race/UIPopupRanking.h"
+#include "game/events/race/UIPopupRankingEnd.h"
+#include "game/events/race/UIPopupRankingNickname.h"
+#include "game/server/NetworkManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
+
+MODULE(RankingManager)
+MEMBERS(CRankingInfo, round, isPlaying, nickName, iconId, preRankingNo, isStepTaken, missions, receiveMissionCount)
+MEMBERS(PointBatch, round, name, points, isSent)
+MEMBERS(RaceResult, round, total, place, nickName, iconId, list)
+MEMBERS(RankingManager::Prize, rank, score, round_limit, jsonRewards)
+
+static const bool connected = [] {
+    MissionGiver::guest.Set([]() -> MissionGiver* {
+        auto& race = RankingManager::Instance();
+        return race.IsPlaying() ? &race : nullptr;
+    });
+    MissionGiver::points.Add([](auto& mission) {
+        const int notes = RankingManager::Instance().NotesFor(mission);
+        std::vector<MissionPoints> points;
+        if (notes > 0)
+            points.push_back({"MEMO_01", notes, [=] {
+                                  for (int i = 0; i < notes; ++i)
+                                      RewardBlockBox::GetInstance("Main").AddBlock("MEMO_01");
+                              }});
+        return points;
+    });
+    return true;
+}();
+
+void RankingManager::Init() {
+    const JsonTableAsset tables("RankingMissionInfoExcel");
+    for (auto& row : tables.Read<std::vector<Json>>("RankingCharacter")) characters.push_back(row.at("name"));
+    missions = tables.Read<std::vector<MissionInfo>>("MissionInfo");
+    for (auto& mission : missions) notes[mission.missionID] = int(std::erase(mission.jsonRewards.blockIDs, "MEMO_01"));
+    personal = tables.Read<std::vector<Prize>>("RankingPersonalReward");
+    shelf = tables.Read<std::vector<Prize>>("RankingMissionReward");
+    GoodsManager::Instance().AddGainListener(UserGoodsKind::Memo, nullptr, [this](int points) { AddPoint(points); });
+}
+
+int RankingManager::TotalPoint() const { return GoodsManager::Instance().GetGoods(UserGoodsKind::Memo); }
+
+// Others may have somebody whom this version doesn't know yet.
+std::string RankingManager::CharacterPicture(int iconId) const {
+    return "RUNNER_" + characters[size_t(iconId) < characters.size() ? iconId : 0];
+}
+
+std::vector<const RankingManager::Prize*> RankingManager::ForRound(const std::vector<Prize>& prizes, int round) const {
+    std::vector<const Prize*> found, others;
+    for (auto& prize : prizes)
+        if (prize.round_limit.empty())
+            others.push_back(&prize);
+        else if (std::stoi(prize.round_limit) >= round)
+            found.push_back(&prize);
+    return found.empty() ? others : found;
+}
+
+// Whoever has joined stays in it, also if the story goes on.
+std::optional<Occasion> RankingManager::Next(DateTime now) const {
+    const int64_t utc = now.ToUtc().ticks;
+    const bool isIn = progress->round == info->Round && progress->isPlaying;
+    if (utc < info->StartDate || info->EndDate <= utc) return {};
+    if (!isIn && !QuestManager::Instance().IsAllQuestCleared()) return {};
+    return Occasion{std::to_string(info->Round), DateTime{info->EndDate, DateTime::Kind::Utc}.ToLocal()};
+}
+
+std::optional<DateTime> RankingManager::NextStart() const {
+    const DateTime start{info->StartDate, DateTime::Kind::Utc};
+    return start > TimeManager::Instance().GetUtcNow() ? std::optional(start.ToLocal()) : std::nullopt;
+}
+
+CRankingInfo RankingManager::BeginAnew(const CRankingInfo& before) const {
+    CRankingInfo next;
+    next.round = info->Round;
+    next.nickName = before.nickName;
+    next.iconId = before.iconId;
+    next.isStepTaken.resize(ForRound(shelf, next.round).size());
+    return next;
+}
+
+void RankingManager::Join(const std::string& name, int iconId) {
+    progress->isPlaying = true;
+    progress->nickName = name;
+    progress->iconId = iconId;
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, 0);
+    DrawMissions();
+    wantsBoard = true;
+    AppEventLog::SendEventAction(AppEventName::END_CONTENTS_JOIN_COUNT, std::to_string(progress->round), 1);
+    SaveDataManager::Instance().SaveAll();
+    changed();
+}
+
+void RankingManager::Leave() {
+    for (int step = 0; step < int(Shelf().size()); ++step) ReceiveStep(step);
+    progress->isPlaying = false;
+    progress->missions.clear();
+    std::erase_if(*unsent, [this](auto& batch) { return batch.round == progress->round; });
+    board.clear();
+    SaveDataManager::Instance().SaveAll();
+    changed();
+}
+
+// The wishes.
+
+std::vector<const MissionInfo*> RankingManager::GetOpenMissions() const {
+    std::vector<const MissionInfo*> open;
+    for (auto& mission : missions)
+        if (std::ranges::count(progress->missions, mission.missionID)) open.push_back(&mission);
+    std::ranges::sort(open, {}, [this](auto mission) {
+        return std::ranges::find(progress->missions, mission->missionID) - progress->missions.begin();
+    });
+    return open;
+}
+
+int RankingManager::NotesFor(const MissionInfo& mission) const {
+    auto found = notes.find(mission.missionID);
+    return found == notes.end() ? 0 : found->second;
+}
+
+// In each race they come in an order of its own, over and over again.
+void RankingManager::DrawMissions() {
+    static constexpr int atATime = 7;
+    std::vector<std::string> order;
+    for (auto& mission : missions) order.push_back(mission.missionID);
+    Random(uint64_t(progress->round)).Shuffle(order);
+    auto& open = progress->missions;
+    while (open.size() < std::min<size_t>(atATime, order.size())) {
+        const std::string& next = order[progress->receiveMissionCount++ % order.size()];
+        if (!std::ranges::count(open, next)) open.push_back(next);
+    }
+    WantedBlocks::changed();
+}
+
+void RankingManager::SetCleared(const MissionInfo& mission) {
+    std::erase(progress->missions, mission.missionID);
+    DrawMissions();
+}
+
+DateTime RankingManager::NextReset() const {
+    const DateTime now = TimeManager::Instance().GetNow();
+    return ResetsLeft() > 0 ? now + lastReset->GetLeft() : DailyResetHelper::GetNextMidnight(now);
+}
+
+void RankingManager::ResetMission() {
+    if (!CanReset()) return;
+    progress->missions.clear();
+    DrawMissions();
+    resets->Set(resets->Get() + 1);
+    *lastReset = CountdownTimer(2 * 60 * 60);
+    SaveDataManager::Instance().SaveAll();
+}
+
+// The notes.
+
+void RankingManager::AddPoint(int points) {
+    if (!progress->isPlaying) return;
+    if (unsent->empty() || unsent->back().isSent || unsent->back().round != progress->round)
+        unsent->push_back({progress->round, RandomLetters(8)});
+    unsent->back().points.push_back(points);
+}
+
+// Those that still lie about when the race ends.
+int RankingManager::TakeNotes() {
+    int points = 0;
+    for (auto& note :
+         BlockCountHelper::TakeAll(BlockInfoManager::Instance().GetMergeChain().GetGroupBlockIDs("MEMO_01")))
+        points += BlockInfoManager::Instance().GetBlockInfo(note.BlockID)->GetComponentInfo<GoodsBlockInfo>()->count;
+    return points;
+}
+
+Earned RankingManager::ReceiveStep(int step) {
+    return Earn(Shelf().at(step)->jsonRewards, EarnPlacement::RANKING_MY_RECORD, [&] {
+        if (!progress->isPlaying || !IsReached(step) || IsTaken(step)) return false;
+        progress->isStepTaken[step] = true;
+        return true;
+    });
+}
+
+int RankingManager::News() const {
+    if (Result()) return 1;
+    if (!IsPlaying()) return 0;
+    int ready = 0;
+    for (int step = 0; step < int(Shelf().size()); ++step) ready += IsReached(step) && !IsTaken(step);
+    return ready;
+}
+
+std::string RankingManager::Picture() const { return IsPlaying() ? CharacterPicture(progress->iconId) : "1f3c5"; }
+
+const RankBoardData* RankingManager::Mine() const {
+    auto found = std::ranges::find(board, me, &RankBoardData::GameID);
+    return found == board.end() ? nullptr : &*found;
+}
+
+void RankingManager::Finish() {
+    if (!progress->isPlaying) return;
+    if (Result()) RecieveReward(); // he never came to take it
+    GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, TakeNotes());
+    for (int step = 0; step < int(Shelf().size()); ++step) ReceiveStep(step);
+    *result = {progress->round, TotalPoint(), progress->preRankingNo, progress->nickName, progress->iconId};
+    progress->isPlaying = false;
+    progress->missions.clear();
+    board.clear();
+    WantedBlocks::changed();
+}
+
+Earned RankingManager::RecieveReward() {
+    const auto prizes = PersonalRewards(result->round);
+    const size_t place = result->place - 1;
+    return Earn(place < prizes.size() ? prizes[place]->jsonRewards : Rewards(), EarnPlacement::RANKING_MY_RECORD,
+                [this] { return std::exchange(result->round, 0) > 0; });
+}
+
+// The server.
+
+static const bool talks = [] {
+    GameManager::sceneStarted.Add([](GameManager& scene) { scene.StartRoutine(RankingManager::KeepInTouch()); });
+    return true;
+}();
+
+Routine RankingManager::KeepInTouch() {
+    for (;; co_await Seconds(1)) {
+        bool hasAnswered = true;
+        co_await Instance().Talk(hasAnswered);
+        if (!hasAnswered) co_await Seconds(30);
+    }
+}
+
+// One thing at a time, in this order: a place counts only once all notes have arrived.
+Routine RankingManager::Talk(bool& hasAnswered) {
+    auto& server = *NetworkManager::Instance();
+    if (!server.IsOnline()) co_return;
+    const bool isForMe = progress->isPlaying || result->round || QuestManager::Instance().IsAllQuestCleared();
+    if (isForMe && info->EndDate <= TimeManager::Instance().GetUtcNow().ticks) {
+        const auto answer = co_await server.GetRankBoardInfo();
+        hasAnswered = answer->notify.has_value();
+        if (hasAnswered) *info = *answer->notify;
+    } else if (!unsent->empty()) {
+        unsent->front().isSent = true;
+        SaveDataManager::Instance().SaveAll();
+        const PointBatch batch = unsent->front();
+        const auto answer = co_await server.SetAddPointList(batch.round, batch.points, batch.name);
+        hasAnswered = *answer != RankBoardStateResult::FAIL;
+        if (hasAnswered) std::erase_if(*unsent, [&](auto& each) { return each.name == batch.name; });
+        wantsBoard = true;
+    } else if (const int over = result->round; over && result->list.empty()) {
+        const auto answer = co_await server.GetRankBoardGroup(over, false);
+        hasAnswered = answer->notify.has_value();
+        if (!hasAnswered || result->round != over) co_return;
+        result->list = answer->notify->RankList;
+        if (auto& mine = answer->notify->UserRank) result->place = mine->No; // else the place that he has seen last
+        if (GameManager* scene = GameManager::GetManager(); scene->IsHome())
+            scene->Scheduler().Enqueue(VisitSteps::known.at("Ranking"), "Ranking");
+    } else if (wantsBoard && IsPlaying()) {
+        const auto answer = co_await server.GetRankBoardGroup(progress->round, false);
+        hasAnswered = answer->notify.has_value();
+        if (!hasAnswered || !IsPlaying()) co_return;
+        wantsBoard = false;
+        board = answer->notify->RankList;
+        if (auto& mine = answer->notify->UserRank; !mine) {
+            // It has lost him. He joins again, and brings all that he has.
+            if (!*co_await server.SetNickName(progress->round, progress->nickName, progress->iconId)) co_return;
+            *unsent = {{progress->round, RandomLetters(8), {TotalPoint()}}};
+        } else {
+            me = mine->GameID;
+            if (unsent->empty()) GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, mine->Total); // of all phones
+        }
+        changed();
+    }
+}
+
+// What the player sees.
+
+static UIPopupBase* OpenResult() {
+    return UIManager::Instance()->OpenPopup<UIPopupRankingEnd>([](auto& popup) { popup.Init(); });
+}
+
+UIPopupBase* RankingManager::OpenPopup() {
+    wantsBoard = true;
+    if (Result()) return OpenResult();
+    if (IsPlaying()) return UIManager::Instance()->OpenPopup<UIPopupRanking>([](auto& popup) { popup.Init(); });
+    return UIManager::Instance()->OpenPopup<UIPopupRankingNickname>([](auto& popup) { popup.Init(); });
+}
+
+// Whoever is on the board is called to the town, where he hears how it went.
+static Routine CallHome(GameManager* scene) {
+    co_await UIManager::Instance()->ShowMessage(TextHelper::GetText("end_ingame_timeout_popup"));
+    scene->GoOutGame();
+}
+
+UIPopupBase* RankingManager::OpenGoodbye() {
+    GameManager* scene = GameManager::GetManager();
+    if (result->round && !scene->IsHome()) scene->StartRoutine(CallHome(scene));
+    return nullptr;
+}
+
+VISIT_STEP(Ranking) {
+    if (RankingManager::Instance().Result())
+        co_await Unasked::Show(
+            [] { return UIManager::Instance()->OpenPopup<UIPopupRankingEnd>([](auto& popup) { popup.Init(); }); });
+}

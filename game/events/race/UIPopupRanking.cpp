@@ -1,0 +1,172 @@
+#include "game/events/race/UIPopupRanking.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Layout.h"
+#include "engine/text/RichText.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/core/TextHelper.h"
+#include "game/events/race/RankingManager.h"
+#include "game/platform/SoundManager.h"
+#include "game/server/NetworkManager.h"
+#include "game/town/OutGameManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIRaceRunner, picture, notes)
+REGISTER(UIRaceLane, place, who, runner, prize, mown)
+REGISTER(UIRaceStep, things, prizes, score, taken, take, OnClickRecieve)
+REGISTER(UIRaceWish, first, second, ready)
+REGISTER(UIPopupRanking, time, podium, lanes, view, waiting, mine, shelf, wishes, leave, merge, tabs, GoIngame,
+         OnClickGiveUP)
+
+static RankingManager& Race() { return RankingManager::Instance(); }
+
+static constexpr int onPodium = 3;
+
+void UIRaceRunner::Show(int character, const std::string& text) {
+    picture->SetPicture(Race().CharacterPicture(character));
+    notes->text = text;
+}
+
+void UIRaceLane::Show(const RankBoardData& player, int most) {
+    if (place) place->text = std::to_string(player.No);
+    who->text = AsWritten(player.Name);
+    runner->Show(player.Kind, std::to_string(player.Total));
+    if (place) runner->object->position.x = 290 + 200 * float(player.Total) / float(std::max(most, 1));
+    const auto prizes = Race().PersonalRewards(Race().RankingInfo().round);
+    const size_t index = player.No - 1;
+    prize->Show(index < prizes.size() ? prizes[index]->jsonRewards : Rewards());
+    if (mown) mown->SetActive(player.No % 2);
+}
+
+void UIRaceStep::Init(int its) {
+    step = its;
+    score->text = std::to_string(Race().Shelf().at(step)->score);
+    prizes->Show(Race().Shelf().at(step)->jsonRewards);
+    Refresh();
+}
+
+void UIRaceStep::Refresh() {
+    const bool isTaken = Race().IsTaken(step);
+    taken->SetActive(isTaken);
+    take->SetActive(!isTaken && Race().IsReached(step));
+    things->alpha = isTaken ? 0.5f : 1;
+}
+
+void UIRaceStep::OnClickRecieve() {
+    const Earned won = Race().ReceiveStep(step);
+    if (!won) return;
+    won.Fly(prizes->Views());
+    SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
+    Refresh();
+    LiveEvent::changed();
+}
+
+void UIRaceWish::Show(const MissionInfo& mission) {
+    const auto [hasFirst, hasSecond] = MissionGiver::HasBlocks(mission);
+    auto show = [](SceneObject& thing, const std::string& id, bool isHere) {
+        thing.Find("Picture")->Get<Image>()->SetPicture(BlockResourceResolver::GetResourceID(id));
+        for (auto part : {"Here", "Check"}) thing.Find(part)->SetActive(isHere);
+    };
+    show(*first, mission.conditionFirstBlockID, hasFirst);
+    show(*second, mission.conditionSecondBlockID, hasSecond);
+    ready->SetActive(hasFirst && hasSecond);
+}
+
+void UIPopupRanking::Init() {
+    time->CountTo(Race().End());
+    const int boards = 4;
+    for (int step = 0; step < int(Race().Shelf().size()); ++step) {
+        steps.push_back(Layouts::Create("race/Reward", shelf->Find("Steps")).Get<UIRaceStep>());
+        const int at = step + 1; // the first place is the runner's
+        steps.back()->object->position = {-237 + 158.f * float(at % boards), 118 - 236.f * float(at / boards)};
+        steps.back()->Init(step);
+    }
+    for (auto mission : Race().GetOpenMissions())
+        Layouts::Create("race/Wish", wishes).Get<UIRaceWish>()->Show(*mission);
+    leave->SetActive(GameManager::GetManager()->IsHome() && !QuestManager::Instance().IsAllQuestCleared());
+    LiveEvent::changed.Add(this, [this] { Refresh(); });
+    Refresh();
+}
+
+void UIPopupRanking::ShowResult() {
+    const RaceResult& result = *Race().Result();
+    for (auto part : {tabs->object, tabs->pages->Child(1), time->object, leave.Get(), merge.Get()})
+        part->SetActive(false);
+    auto me = std::ranges::find(result.list, result.place, &RankBoardData::No);
+    Show(result.list, me == result.list.end() ? nullptr : &*me);
+}
+
+void UIPopupRanking::Refresh() {
+    Show(Race().RankList(), Race().Mine());
+    const int total = Race().TotalPoint();
+    shelf->Find("Me")->Get<UIRaceRunner>()->Show(Race().RankingInfo().iconId, std::to_string(total));
+    for (auto step : steps) step->Refresh();
+    // How many numbers have been reached, and how far it is to the next one.
+    float reached = 0;
+    int before = 0;
+    for (auto prize : Race().Shelf()) {
+        reached += std::clamp(float(total - before) / float(prize->score - before), 0.f, 1.f);
+        before = prize->score;
+    }
+    auto fill = [&](const char* board, float numbers, float toTheFirst) {
+        const float length = numbers < 1 ? toTheFirst * numbers : toTheFirst + 0.252f * (numbers - 1);
+        shelf->Find(board)->GetBelow<ProgressBar>()->SetValue(numbers >= 4 ? 1 : length);
+    };
+    fill("Upper", reached < 3 ? reached : 4, 0.374f);
+    fill("Lower", std::max(reached - 3, 0.f), 0.121f);
+    tabs->object->Find("Mine")->Get<UITabButton>()->SetNoti(Race().News() > 0);
+}
+
+void UIPopupRanking::Show(const std::vector<RankBoardData>& players, const RankBoardData* me) {
+    waiting->SetActive(players.empty());
+    podium->SetActive(players.size() >= onPodium);
+    mine->SetActive(me && me->No > onPodium);
+    lanes->DestroyChildren();
+    if (players.empty()) return;
+    const int most = players.front().Total;
+    for (int i = 0; i < int(players.size()); ++i) {
+        const bool isUp = i < onPodium;
+        SceneObject& lane = isUp ? *podium->Child(i == 0 ? 2 : i - 1) : Layouts::Create("race/Lane", lanes);
+        lane.Get<UIRaceLane>()->Show(players[i], most);
+    }
+    if (!me) return;
+    mine->GetBelow<UIRaceLane>()->Show(*me, most);
+    // He sets out from where he saw himself last, and overtakes lane by lane.
+    const int before = Race().RankingInfo().preRankingNo;
+    if (!place) place = float(before ? before : me->No);
+    Tween::To(*this, place, float(me->No), std::min(0.3f * std::abs(place - float(me->No)), 1.5f))
+        .With(Ease::InOutQuad);
+    if (before && before != me->No) SoundManager::PlayEffect(SoundId::EFFECT_gauge_reward);
+    Race().SetPreRankingNo(me->No);
+    view->Get<ScrollView>()->SetPosition(Axis::Vertical,
+                                         1 - (float(me->No) - 5) / std::max(1.f, float(players.size()) - 11));
+}
+
+// His own lane sticks to the edge behind which it would vanish.
+void UIPopupRanking::LateUpdate() {
+    if (!mine->Active()) return;
+    const float top = view->position.y, height = view->size.y - mine->size.y;
+    const float lane = (place - onPodium - 1) * 92 - lanes->position.y - 6;
+    mine->position.y = top - std::clamp(lane, 0.f, height);
+}
+
+void UIPopupRanking::GoIngame() {
+    Close();
+    if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGame();
+}
+
+void UIPopupRanking::OnClickGiveUP() { StartRoutine(GiveUp()); }
+
+// For those whose story goes on.
+Routine UIPopupRanking::GiveUp() {
+    CloseBan ban(*this);
+    Question question(TextHelper::GetText("race_leave_info") + "<br>" + TextHelper::GetText("race_leave_keep"),
+                      "race_leave");
+    question.title = "race_leave_title";
+    question.no = "race_stay";
+    if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    if (!*co_await NetworkManager::Instance()->SetRankLeave(Race().RankingInfo().round)) co_return;
+    Race().Leave();
+}

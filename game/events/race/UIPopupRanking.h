@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
+#include "game/economy/UIGoodsDisplay.h"
+#include "game/economy/UIRewardRow.h"
+#include "game/server/Protocol.h"
+#include "game/ui/UIButtonController.h"
+#include "game/ui/UIChip.h"
+#include "game/ui/UIPopupBase.h"
+#include "game/ui/UITabParent.h"
+
+struct MissionInfo;
+
+// An animal with sticky notes on it.
+class UIRaceRunner : public Component {
+    COMPONENT(UIRaceRunner, Component)
+
+public:
+    void Show(int character, const std::string& text);
+
+private:
+    Ref<Image> picture;
+    Ref<Label> notes;
+};
+
+// Somebody who takes part: his place, his name, how far he is and what the place brings.
+class UIRaceLane : public Component {
+    COMPONENT(UIRaceLane, Component)
+
+public:
+    void Show(const RankBoardData& player, int most);
+
+private:
+    Ref<Label> place, who;
+    Ref<UIRaceRunner> runner;
+    Ref<UIRewardRow> prize;
+    Ref<SceneObject> mown;
+};
+
+// Something on the player's own shelf.
+class UIRaceStep : public Component {
+    COMPONENT(UIRaceStep, Component)
+
+public:
+    void Init(int its);
+    void Refresh();
+
+private:
+    void OnClickRecieve();
+
+    Ref<CanvasGroup> things;
+    Ref<UIRewardRow> prizes;
+    Ref<Label> score;
+    Ref<SceneObject> taken, take;
+    int step = 0;
+};
+
+// A wish, small.
+class UIRaceWish : public Component {
+    COMPONENT(UIRaceWish, Component)
+
+public:
+    void Show(const MissionInfo& mission);
+
+private:
+    Ref<SceneObject> first, second, ready;
+};
+
+// The Monday race, as it stands. On one page the thirty run, on the other are the player's own notes.
+class UIPopupRanking : public UIPopupBase {
+    COMPONENT(UIPopupRanking, UIPopupBase)
+
+public:
+    void Init();
+    // One that is over, to be looked at.
+    void ShowResult();
+
+private:
+    void Show(const std::vector<RankBoardData>& players, const RankBoardData* me);
+    void Refresh();
+    void LateUpdate() override;
+    void GoIngame();
+    void OnClickGiveUP();
+    Routine GiveUp();
+
+    Ref<UIChip> time;
+    Ref<SceneObject> podium, lanes, view, waiting, mine, shelf, wishes, leave, merge;
+    Ref<UITabParent> tabs;
+
+    std::vector<UIRaceStep*> steps;
+    float place = 0; // of the player's own lane, on the way to where he stands now
+    GoodsDisplaysAbovePopups counters;
+};

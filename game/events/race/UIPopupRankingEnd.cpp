@@ -1,0 +1,63 @@
+#include "game/events/race/UIPopupRankingEnd.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Layout.h"
+#include "game/core/TextHelper.h"
+#include "game/events/race/RankingManager.h"
+#include "game/platform/SoundManager.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIPopupRankingEnd, photo, podium, others, take, list, flash, me, prize, OnClickOK, OnClickCheckRank)
+
+static RankingManager& Race() { return RankingManager::Instance(); }
+
+void UIPopupRankingEnd::Init() {
+    ban.emplace(*this); // the prize is taken before it closes
+    const RaceResult& result = *Race().Result();
+    SetTitle(TextHelper::GetFormatText("end_ranking_{0}", result.place));
+    for (auto& player : result.list) {
+        if (player.No == result.place) continue;
+        if (player.No <= 3)
+            podium->Child(player.No - 1)->Get<UIRaceRunner>()->Show(player.Kind, std::to_string(player.Total));
+        else if (player.No - 4 < others->ChildCount())
+            others->Child(player.No - 4)->Get<Image>()->SetPicture(Race().CharacterPicture(player.Kind));
+    }
+    if (result.place >= 1 && result.place <= 3) podium->Child(result.place - 1)->SetActive(false);
+    const auto prizes = Race().PersonalRewards(result.round);
+    const size_t place = result.place - 1;
+    prize->Show(place < prizes.size() ? prizes[place]->jsonRewards : Rewards());
+    StartRoutine(Celebrate());
+}
+
+// The notes count up, a flash, the picture drops in, and then the prize.
+Routine UIPopupRankingEnd::Celebrate() {
+    const RaceResult result = *Race().Result();
+    for (auto part : {prize->object, take.Get(), list.Get()}) part->scale = {};
+    Tween::Value(*me, 0, float(result.total), 0.5f, [me = me, who = result.iconId](float notes) {
+        me->Show(who, NumberFormatHelper::Format(int(notes)));
+    });
+    co_await Seconds(0.8);
+    flash->SetActive(true);
+    SoundManager::PlayEffect(SoundId::EFFECT_quest_clear);
+    Tween::Fade(*flash, 0, 0.25f);
+    for (auto part : {prize->object, take.Get(), list.Get()}) {
+        co_await Seconds(0.3);
+        Tween::Scale(*part, 1, 0.3f).With(Ease::OutBack);
+        SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
+    }
+}
+
+void UIPopupRankingEnd::OnClickOK() { StartRoutine(Take()); }
+
+Routine UIPopupRankingEnd::Take() {
+    const Earned won = Race().RecieveReward();
+    take->SetActive(false);
+    list->SetActive(false);
+    if (won) co_await won.Fly(prize->Views());
+    ban.reset();
+    Close();
+}
+
+void UIPopupRankingEnd::OnClickCheckRank() {
+    if (Race().Result()) UIManager::Instance()->OpenPopup<UIPopupRanking>([](auto& popup) { popup.ShowResult(); });
+}

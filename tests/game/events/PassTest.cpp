@@ -1,0 +1,198 @@
+#include "game/core/AppEventLog.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/events/pass/PassEventManager.h"
+#include "game/server/PostBoxManager.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/town/SpotRewardInfoManager.h"
+#include "game/town/homes/HouseInfoManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "game/town/workshops/BlockCreaterManager.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/board/BoardTest.h"
+
+namespace {
+
+// On the board, on 2 March, when she lives in a boot.
+class PassTest : public BoardTest {
+protected:
+    PassTest() {
+        Start(Saved({}));
+        QuestManager::Instance().JumpTo("Q_006_02");
+        PassHours(0);
+        Pass().TakeMice(); // for looking in
+    }
+    void PassHours(double hours) {
+        now += TimeSpan::FromHours(hours);
+        Steps(130);
+    }
+    void GoTo(DateTime local) { PassHours((local - TimeManager::Instance().GetNow()).TotalHours()); }
+    static void Merge(int times) {
+        for (; times > 0; --times) Map().mergeEvent({0, 0});
+    }
+    // So many mice, fifteen at a time or so.
+    static void Earn(int mice) {
+        while (Pass().Progress().mice < mice) {
+            Merge(50);
+            Pass().TakeMice();
+        }
+    }
+    static PassEventManager& Pass() { return PassEventManager::Instance(); }
+    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    void Buy() {
+        ShopInfoManager::Instance().PurchaseShopItem(
+            *ShopInfoManager::Instance().GetShopInfoByID(96201),
+            UserPurchaseInfo::Now("brasvelt.cushion", std::to_string(++payments)));
+    }
+    int payments = 0;
+    static size_t Letters() { return PostBoxManager::Instance().GetAll().size(); }
+};
+
+TEST_F(PassTest, EachKindOfThingBringsItsMiceOnce) {
+    auto tap = [](int times) {
+        for (; times > 0; --times) EnergyManager::PayEnergy(1);
+    };
+    auto twice = [](auto happens) {
+        for (int i = 0; i < 2; ++i) happens();
+    };
+    tap(60);
+    EXPECT_TRUE(Pass().TakeMice().empty()) << "that is for the cushion";
+    Merge(120);
+    twice([] { BlockCreaterManager::Instance().onReceive("WELL_WATER"); });
+    twice([] { SpotRewardInfoManager::Instance().received(); });
+    AppEventLog::SendEventAction(AppEventName::EXPLORE_END);
+    AppEventLog::SendEventAction(AppEventName::CHARACTER_STORY_MISSION_ClEAR);
+    AppEventLog::SendEventAction(AppEventName::DAILY_MISSION_ITEM_CLEAR);
+    const auto wanted = Pass().WantedBlocks();
+    ASSERT_EQ(wanted.size(), 2) << "the third place is for looking in";
+    BlockFactory::CreateBlock(wanted[0], {2, 2}, BlockAddCause::Merge);
+    BlockFactory::CreateBlock(wanted[1], {3, 2}, BlockAddCause::Inventory);
+    PassHours(0);
+    StartAgain();
+    const int before = Pass().Progress().mice;
+    std::vector<std::string> done;
+    for (auto info : Pass().TakeMice()) done.push_back(info->mid);
+    EXPECT_EQ(done.size(), 7);
+    EXPECT_EQ(std::ranges::count(done, "N_MERGE"), 2);
+    EXPECT_EQ(Pass().Progress().mice, before + 15 + 2 * 5 + 6 + 5 + 5 + 4);
+    EXPECT_TRUE(Pass().TakeMice().empty());
+    EXPECT_FALSE(std::ranges::count(Pass().WantedBlocks(), wanted[0])) << "now she would like something else";
+    Merge(30);
+    EXPECT_EQ(Pass().TakeMice().size(), 1) << "twenty were left over";
+}
+
+TEST_F(PassTest, DaysCountOnceWhateverTheClockSays) {
+    for (int day = 2; day <= 3; ++day) {
+        clockAhead = TimeSpan::FromDays(1);
+        PassHours(0);
+        clockAhead = {};
+        PassHours(0);
+        StartAgain();
+        EXPECT_TRUE(Pass().TakeMice().empty()) << day;
+        PassHours(24);
+    }
+    EXPECT_EQ(Pass().TakeMice().size(), 1) << "the third day";
+}
+
+TEST_F(PassTest, WhatLiesOnAStepIsHisOnce) {
+    Earn(40);
+    const int energy = Goods(UserGoodsKind::Energy), coins = Goods(UserGoodsKind::Coin);
+    EXPECT_FALSE(Pass().Receive({{3, false}, {1, true}})) << "not reached, and not for him";
+    EXPECT_TRUE(Pass().Receive({{1, false}, {1, false}, {2, false}}));
+    StartAgain();
+    EXPECT_FALSE(Pass().Receive({{1, false}}));
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), energy + 25);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 30);
+}
+
+TEST_F(PassTest, TheCushionIsForItsMonth) {
+    const int mice = Pass().Progress().mice;
+    ASSERT_TRUE(Pass().CushionOnSale());
+    Buy();
+    StartAgain();
+    EXPECT_FALSE(Pass().CushionOnSale());
+    EXPECT_EQ(Pass().Progress().mice, mice + 200);
+    EXPECT_EQ(EnergyManager::MaxEnergy(), 200);
+    const size_t letters = Letters();
+    EXPECT_TRUE(Pass().Receive({{1, true}}));
+    EXPECT_EQ(Letters(), letters + 1) << "her house";
+
+    Buy(); // on another device, or by mistake
+    EXPECT_EQ(Pass().Progress().mice, mice + 200);
+    GoTo(DateTime::Of(2026, 4, 1, 11));
+    EXPECT_EQ(EnergyManager::MaxEnergy(), 100);
+    GoTo(DateTime::Of(2026, 4, 1, 13));
+    EXPECT_TRUE(Pass().Progress().hasPassItem) << "nothing that is paid for is lost";
+    GoTo(DateTime::Of(2026, 5, 2));
+    EXPECT_FALSE(Pass().Progress().hasPassItem) << "and it doesn't renew itself";
+    EXPECT_TRUE(Pass().CushionOnSale());
+}
+
+TEST_F(PassTest, TheMonthEndsAtMidnightAndItsThingsWaitUntilNoon) {
+    Earn(40);
+    GoTo(DateTime::Of(2026, 3, 31, 23, 59));
+    Pass().TakeMice();
+    ASSERT_TRUE(Pass().IsValidEvent());
+    const int mice = Pass().Progress().mice;
+    GoTo(DateTime::Of(2026, 4, 1, 0, 1));
+    Merge(100);
+    EXPECT_TRUE(Pass().TakeMice().empty());
+    EXPECT_FALSE(Pass().CushionOnSale());
+    EXPECT_TRUE(Pass().IsShown());
+    Buy(); // it took him over midnight
+    EXPECT_EQ(Pass().Progress().mice, mice + 200) << "he gets what he was promised";
+    EXPECT_TRUE(Pass().Receive({{1, false}}));
+
+    Pass().Open();
+    const int coins = Goods(UserGoodsKind::Coin), jewels = Goods(UserGoodsKind::Jewel);
+    GoTo(DateTime::Of(2026, 4, 1, 12, 1));
+    EXPECT_FALSE(UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupPass"));
+    EXPECT_EQ(Pass().Progress().id, "PASS_2026_04");
+    EXPECT_GT(Goods(UserGoodsKind::Coin), coins) << "the rest comes by itself";
+    EXPECT_GT(Goods(UserGoodsKind::Jewel), jewels);
+    EXPECT_EQ(Pass().Progress().mice, 0);
+}
+
+TEST_F(PassTest, AfterMonthsAwayWhatWasWonIsThere) {
+    Buy();
+    const size_t letters = Letters();
+    SaveDataManager::Instance().SaveAll();
+    now += TimeSpan::FromDays(90);
+    StartAgain();
+    PassHours(0);
+    EXPECT_EQ(Letters(), letters + 1) << "the boot; her coat lies further on";
+    EXPECT_FALSE(Pass().Progress().hasPassItem);
+    const int jewels = Goods(UserGoodsKind::Jewel);
+    StartAgain();
+    PassHours(0);
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), jewels);
+}
+
+TEST_F(PassTest, InTenYearsNobodyPaysForWhatHeHas) {
+    std::set<std::string> seen;
+    for (DateTime month = DateTime::Of(2026, 1, 1); month.Year() < 2037; month = month.AddMonths(1)) {
+        const std::string house = PassTables::Instance().HouseOf(month)->hid;
+        const std::string coat = PassTables::Instance().AnimalOf(month)->aid;
+        EXPECT_TRUE(seen.insert(house).second && seen.insert(coat).second) << house;
+        HouseInfoManager::Instance().AddOwnedHouse(house);
+        EXPECT_TRUE(HouseInfoManager::Instance().IsOwnedHouse(house)) << house;
+        for (auto& key : {"house_name_" + house, "house_info_" + house, "animal_name_" + coat, "animal_info_" + coat})
+            EXPECT_TRUE(LocalizationManager::Instance().TryGetText(key).first) << key;
+        Pictures::Find(house);
+        Pictures::Find(coat);
+    }
+    EXPECT_EQ(TextHelper::GetText("house_name_CAT_BOOT@SCARF"), "A boot, with a scarf");
+    EXPECT_EQ(HouseInfoManager::Instance().GetOwnedHouses(HouseKind::CAT).size(), 12 * 11);
+}
+
+TEST_F(PassTest, AfterTheLastStepThereIsMoreForTheCushion) {
+    Buy();
+    Earn(2200 + 650);
+    const int last = Pass().RepeatStep();
+    EXPECT_EQ(std::ranges::count(Pass().Waiting(), PassPrize{last, true}), 2);
+    EXPECT_EQ(Pass().Receive({{last, true}}).rewards.blockIDs, std::vector<std::string>{"MARKET_BOX_02"});
+    EXPECT_EQ(std::ranges::count(Pass().Waiting(), PassPrize{last, true}), 1);
+}
+
+} // namespace

@@ -1,0 +1,89 @@
+#include "engine/base/Random.h"
+#include "game/events/race/RankingManager.h"
+#include "game/town/quests/QuestManager.h"
+#include "tests/game/server/ServerTest.h"
+
+namespace {
+
+// Somebody who knows the end of the story, on a Monday after noon.
+class RaceTest : public ServerTest {
+protected:
+    RaceTest() {
+        now = DateTime::Of(2026, 3, 2, 13, 0, 0, DateTime::Kind::Utc);
+        Play();
+    }
+    void Play() {
+        Login();
+        for (ISaveLoad* module :
+             std::initializer_list<ISaveLoad*>{&QuestManager::Instance(), &GoodsManager::Instance(), &Race()})
+            module->Load();
+        QuestManager::Instance().JumpTo("the end");
+        scene->StartRoutine(RankingManager::KeepInTouch());
+        Frames(2);
+        LiveEvent::LookAtAll();
+    }
+    void Join() {
+        ASSERT_TRUE(Race().IsOn());
+        EXPECT_TRUE(Wait(Network().SetNickName(Race().RankingInfo().round, "Poppy", 3)));
+        Race().Join("Poppy", 3);
+        Frames(3);
+    }
+    static RankingManager& Race() { return RankingManager::Instance(); }
+    static void Gain(int notes) { GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, notes); }
+    int Total() {
+        Rules("{}");
+        if (!Network().IsOnline()) Login();
+        Frames(65);
+        return Wait(Network().GetRankBoardGroup(Race().RankingInfo().round, false)).notify->UserRank->Total;
+    }
+};
+
+// The request, its answer, the game or the server get lost. WILD=1000 build/unit --gtest_filter=Race* does it for
+// longer.
+TEST_F(RaceTest, EachNoteCountsOnceWhateverGetsLost) {
+    Join();
+    const char* wild = std::getenv("WILD");
+    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    int sum = 0;
+    for (int i = wild ? std::atoi(wild) : 30; i > 0 && !HasFailure(); --i) {
+        const int notes = chance.Range(1, 20), what = chance.Range(0, 6);
+        SCOPED_TRACE(fmt::format("{}, {} to go", what, i));
+        Gain(notes);
+        sum += notes;
+        const char* faults[] = {R"("status": 503)", R"("lost": true)", R"("body": "rubbish")"};
+        if (what < 3) Rules(fmt::format(R"({{"faults": {{"": {{{}, "times": 2}}}}}})", faults[what]));
+        SaveDataManager::Instance().SaveAll();
+        Frames(float(chance.Range(0, 40)) / 10);
+        if (what == 4) Reopen(), Play();
+    }
+    EXPECT_EQ(Total(), sum);
+    EXPECT_EQ(Race().TotalPoint(), sum);
+}
+
+TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
+    Join();
+    Gain(50);
+    Frames(3);
+    BeLate(100);
+    now += TimeSpan::FromDays(3);
+    LiveEvent::LookAtAll();
+    EXPECT_FALSE(Race().IsPlaying());
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy), 130) << "his own shelf needs nobody";
+    Frames(20);
+    EXPECT_EQ(Race().Result(), nullptr);
+    SaveDataManager::Instance().SaveAll();
+    Reopen();
+    BeLate(0);
+    Play();
+    Frames(5);
+    ASSERT_NE(Race().Result(), nullptr);
+    EXPECT_EQ(Race().Result()->total, 50);
+    EXPECT_GT(Race().Result()->place, 3);
+    EXPECT_TRUE(Race().RecieveReward());
+    EXPECT_FALSE(Race().RecieveReward());
+    Reopen();
+    Play();
+    EXPECT_FALSE(Race().RecieveReward());
+}
+
+} // namespace
