@@ -102,14 +102,15 @@ void UIPopupAttendanceMission::Refresh() {
 
 // What is wanted may come or go, and at midnight there is another flower.
 Routine UIPopupAttendanceMission::Watch() {
-    for (int step = Flowers().ClearStep();; co_await Seconds(0.5)) {
+    for (int day = Flowers().CurrentDay(), step = Flowers().ClearStep();; co_await Seconds(0.5)) {
         if (IsCloseBanned()) continue;
-        const int before = std::exchange(step, Flowers().ClearStep());
+        const int dayBefore = std::exchange(day, Flowers().CurrentDay());
+        const int stepBefore = std::exchange(step, Flowers().ClearStep());
         Refresh();
-        const bool isFinished = before == AttendanceMissionEventManager::stepCount;
-        if (step < before)
-            UIManager::Instance()->ShowMessage(
-                TextHelper::GetText(isFinished ? "event_flower_text_04" : "event_flower_text_05"));
+        if (day > dayBefore)
+            UIManager::Instance()->ShowMessage(TextHelper::GetText("event_flower_text_04"));
+        else if (step < stepBefore)
+            UIManager::Instance()->ShowMessage(TextHelper::GetText("event_flower_text_05"));
     }
 }
 
