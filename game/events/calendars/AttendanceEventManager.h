@@ -27,6 +27,7 @@ struct AttendanceEventData {
     int currentRewardIndex = 0; // the next one
     DayMark received;           // the last one
     bool showAds = false;       // and the coins for that day's film
+    void WasRead() { currentRewardIndex = std::max(currentRewardIndex, 0); }
 };
 
 // Calendars: what comes to the player's doorstep when he is new, and three times a year. There is a gift a day, one

@@ -14,6 +14,11 @@ MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventInfo, id, startDate
 MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventReward, eventId, day, jsonRewards)
 MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventQuest, eventId, day, step, blockIDs)
 
+void AttendanceMissionEventData::WasRead() {
+    clearDay = std::clamp(clearDay, 0, AttendanceMissionEventManager::dayCount);
+    clearStep = std::clamp(clearStep, 0, AttendanceMissionEventManager::stepCount);
+}
+
 int AttendanceMissionEventManager::ClearStep() const {
     if (IsAllClear()) return stepCount;
     return progress->runningDate.IsOver() ? 0 : progress->clearStep;

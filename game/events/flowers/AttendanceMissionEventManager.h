@@ -11,6 +11,7 @@ struct AttendanceMissionEventData : EventProgress {
     int clearDay = 0;    // how many flowers there are
     int clearStep = 0;   // of the last one that he looked after
     DayMark runningDate; // when that was
+    void WasRead();
 };
 
 // Eden's bed: a flower a day, in three steps, each of which takes two things. One that isn't finished by midnight

@@ -102,14 +102,15 @@ void UIPopupAttendanceMission::Refresh() {
 
 // What is wanted may come or go, and at midnight there is another flower.
 Routine UIPopupAttendanceMission::Watch() {
-    for (int step = Flowers().ClearStep();; co_await Seconds(0.5)) {
+    for (int day = Flowers().CurrentDay(), step = Flowers().ClearStep();; co_await Seconds(0.5)) {
         if (IsCloseBanned()) continue;
-        const int before = std::exchange(step, Flowers().ClearStep());
+        const int dayBefore = std::exchange(day, Flowers().CurrentDay());
+        const int stepBefore = std::exchange(step, Flowers().ClearStep());
         Refresh();
-        const bool isFinished = before == AttendanceMissionEventManager::stepCount;
-        if (step < before)
-            UIManager::Instance()->ShowMessage(
-                TextHelper::GetText(isFinished ? "event_flower_text_04" : "event_flower_text_05"));
+        if (day > dayBefore)
+            UIManager::Instance()->ShowMessage(TextHelper::GetText("event_flower_text_04"));
+        else if (step < stepBefore)
+            UIManager::Instance()->ShowMessage(TextHelper::GetText("event_flower_text_05"));
     }
 }
 
@@ -119,7 +120,8 @@ void UIPopupAttendanceMission::OnClickMerge() {
 
 Routine UIPopupAttendanceMission::Grow() {
     const CloseBan ban(*this);
-    auto& today = *slots[Flowers().CurrentDay() - 1];
+    const int day = Flowers().CurrentDay(), step = Flowers().ClearStep() + 1; // it may be midnight before this is over
+    auto& today = *slots[day - 1];
     const Earned won = Flowers().ClearQuest();
     if (!won) co_return;
     button->SetButtonEnabled(false);
@@ -134,13 +136,12 @@ Routine UIPopupAttendanceMission::Grow() {
     }
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     co_await Seconds(0.45);
-    const int step = Flowers().ClearStep();
     SoundManager::PlayEffect(step == 1 ? SoundId::EFFECT_Dig : SoundId::EFFECT_Sprout);
     today.SetGrowth(step, true);
     co_await Seconds(0.6);
-    if (Flowers().IsClearToday()) {
+    if (step == AttendanceMissionEventManager::stepCount) {
         SceneObject& opened = Layouts::Create("flowers/Opened", object);
-        co_await opened.Get<UIOpenedFlower>()->Show(Flowers().CurrentDay(), won);
+        co_await opened.Get<UIOpenedFlower>()->Show(day, won);
         co_await Tween::Fade(opened, 0, 0.25f);
         opened.Destroy();
         SoundManager::PlayEffect(SoundId::EFFECT_Flower_Fx);

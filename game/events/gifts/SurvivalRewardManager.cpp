@@ -10,7 +10,7 @@
 MODULE(SurvivalRewardManager)
 MEMBERS(SurvivalInfo, id, unlock_quest, type, period, repeat, reward, sender, beside)
 MEMBERS(SurvivalReceiveRecord, type, id, receiveTime, receiveCount)
-MEMBERS(SurvivalReceiveHistory, receiveData, lastVisit, daysAway)
+MEMBERS(SurvivalReceiveHistory, receiveData, receivedID, lastVisit, daysAway)
 
 void SurvivalRewardManager::Init() {
     rows = Table<SurvivalInfo>("EventExcel.Survival", "SurvivalInfo");
@@ -21,6 +21,9 @@ void SurvivalRewardManager::Init() {
 void SurvivalRewardManager::Loaded() {
     const Instant now = Instant::Now(), last = std::exchange(history->lastVisit, now);
     if (last != Instant()) history->daysAway = std::max(history->daysAway, (now - last).Days());
+    for (auto& info : rows)
+        if (std::ranges::count(history->receivedID, info.id) && !RecordOf(info.id))
+            history->receiveData.push_back({info.type, info.id, {0}, 1});
 }
 
 const SurvivalReceiveRecord* SurvivalRewardManager::RecordOf(const std::string& id) const {

@@ -30,6 +30,7 @@ struct SurvivalReceiveRecord {
 struct SurvivalReceiveHistory {
     RECORD(SurvivalReceiveHistory)
     std::vector<SurvivalReceiveRecord> receiveData;
+    std::vector<std::string> receivedID; // what earlier versions knew of them
     Instant lastVisit;
     int daysAway = 0; // the longest time without him for which he hasn't had a parcel
 };

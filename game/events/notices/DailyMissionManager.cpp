@@ -5,6 +5,7 @@
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
+#include "game/core/Timers.h"
 #include "game/economy/GoodsManager.h"
 #include "game/events/notices/UIPopupDailyMission.h"
 #include "game/town/SpotRewardInfoManager.h"
@@ -15,7 +16,7 @@
 
 MODULE(DailyMissionManager)
 MEMBERS(CDailyItem, qID, mID, require, blockID, require_cnt, reward, reward_cnt, current_cnt, isRewarded)
-MEMBERS(CDailyMission, qID, author, itemDic, totalRewardBlock, isGetTotalReward, since)
+MEMBERS(CDailyMission, qID, author, itemDic, totalRewardBlock, isGetTotalReward, drawn)
 MEMBERS(DailyMissionManager::DailyQInfo, qid, unlock, author, complete_reward)
 MEMBERS(DailyMissionManager::DailyMission, qid, mid, require_active, require_block, require_cnt, reward, reward_cnt)
 
@@ -95,13 +96,12 @@ std::vector<const DailyMissionManager::DailyQInfo*> DailyMissionManager::ListsFo
 }
 
 std::optional<Occasion> DailyMissionManager::Next(DateTime now) const {
-    // Whoever turns the clock back keeps his list: an earlier day's would pay him once more. It's a day at most, if the
-    // clock was far ahead.
-    const bool isSameDay = Instant::Now() - progress->since < TimeSpan{TimeSpan::day};
-    if (IsOn() && now < End() && isSameDay) return progress->current;
+    const DateTime midnight{DailyResetHelper::GetNextMidnight(now).ticks}; // the same in every time zone
+    const bool isDamaged = progress->itemDic.empty();
+    if (IsOn() && !isDamaged && !progress->drawn.IsOver()) return Occasion{progress->id, midnight};
     if (ListsFor(now).empty()) return {};
-    const DateTime today{now.Date().ticks}; // the same in every time zone
-    return Occasion{today.Text(), today.AddDays(1)};
+    // Named by its moment: of two lists with the same date, as there are where the clock was wrong, both are new.
+    return Occasion{now.Text(), midnight};
 }
 
 CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&) const {
@@ -111,7 +111,7 @@ CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&) const {
     today.qID = list.qid;
     today.author = list.author;
     today.totalRewardBlock = list.complete_reward;
-    today.since = Instant::Now();
+    today.drawn = DayMark::Now();
     for (auto& its : missions)
         if (its.qid.empty() || its.qid == list.qid)
             today.itemDic[its.mid] = {its.qid,         its.mid,    its.require_active, its.require_block,

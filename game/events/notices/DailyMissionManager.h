@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/DayMark.h"
 #include "game/core/Singleton.h"
 #include "game/economy/Earn.h"
 #include "game/events/LiveEvent.h"
@@ -29,7 +30,7 @@ struct CDailyMission : EventProgress {
     OrderedMap<std::string, CDailyItem> itemDic;
     std::vector<std::string> totalRewardBlock; // for all of it
     bool isGetTotalReward = false;
-    Instant since;
+    DayMark drawn;
 
     int RewardedCount() const;
     bool IsAllRewarded() const { return RewardedCount() == int(itemDic.size()); }

@@ -1,7 +1,6 @@
 #include "game/events/notices/UIPopupDailyMission.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/base/Culture.h"
 #include "engine/scene/Layout.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/UIPopupBlockInfo.h"
@@ -85,8 +84,9 @@ void UIPopupDailyMission::Show(bool isFirstTime) {
     const CDailyMission& today = Notices().DailyMissionInfos();
     author->SetFigure(today.author);
     author->Play("idle", Skeleton::Loop);
-    words->text = TextHelper::GetText("daily_note_" + today.qID.substr(0, 3));
-    day->text = Format("{0:cccc}", Notices().End().AddDays(-1));
+    const std::string weekday = today.qID.substr(0, 3);
+    words->text = TextHelper::GetText("daily_note_" + weekday);
+    day->text = TextHelper::GetText("daily_day_" + weekday);
     time->CountTo(Notices().End());
     bites->SetActive(today.qID.starts_with("FRI")); // his brother wrote half of it, and ate the other half
     for (auto& [id, item] : today.itemDic) {

@@ -38,7 +38,7 @@ Earned DailyRewardManager::Receive() {
     auto note = [this] {
         const DateTime now = TimeManager::Instance().GetNow();
         if (!CanReceive()) return false;
-        const bool isSecond = received->receivedDate.Date() == now.Date();
+        const bool isSecond = !DayMark{received->receivedDate, received->since}.IsOver();
         *received = {now, isSecond ? received->receivedCount + 1 : 1, Instant::Now()};
         return true;
     };

@@ -58,4 +58,11 @@ TEST_F(GiftsTest, EachReasonCountsOnce) {
     EXPECT_THAT(Unpack(), ElementsAre("YEAR_1", "BACK"));
 }
 
+TEST_F(GiftsTest, WhatAnEarlierVersionGaveDoesNotComeAgain) {
+    SaveDataManager::Instance().SetString("SurvivalReward", R"({"receivedID": ["DAYS_5", "GONE"]})");
+    lastQuest = "Q_010_10";
+    Visit();
+    EXPECT_THAT(Unpack(), testing::ElementsAre("DAYS_10"));
+}
+
 } // namespace

@@ -86,27 +86,56 @@ TEST_F(NoticesTest, EachDayHasItsOwnList) {
         EXPECT_EQ(Today().qID, "TUE_1") << hours;
         EXPECT_EQ(Today().RewardedCount(), 1) << hours;
     }
-    clockAhead = TimeSpan::FromDays(30);
-    Pass(0);
-    EXPECT_EQ(Today().qID, "THU_1");
+    for (int days : {1, 2, 30}) {
+        clockAhead = TimeSpan::FromDays(days);
+        Pass(0);
+        EXPECT_EQ(Today().RewardedCount(), 1) << "tomorrow's list comes tomorrow";
+    }
+    clockAhead = TimeSpan::FromDays(1);
+    Pass(24);
+    EXPECT_EQ(Today().qID, "THU_1") << "on Wednesday, but who could know that";
+    Notices().Check(DailyMissionKind::ENERGY, 80);
+    ASSERT_TRUE(Notices().Get("DAILY_ENERGY"));
     clockAhead = {};
-    Pass(24.5);
-    EXPECT_EQ(Today().qID, "WED_1") << "the clock had been far ahead";
+    Pass(26);
+    EXPECT_EQ(Today().qID, "THU_1");
+    EXPECT_EQ(Today().RewardedCount(), 0) << "the true Thursday has its own";
     Pass(24 * 30);
-    EXPECT_EQ(Today().qID, "FRI_1") << "a month away";
+    EXPECT_EQ(Today().qID, "SAT_1") << "a month away";
 }
 
-TEST_F(NoticesTest, NightsInWhichTheClocksJumpAreLikeOthers) {
+TEST_F(NoticesTest, ADamagedListGivesWayToAnother) {
+    Notices().Save();
+    auto& saves = SaveDataManager::Instance();
+    Json saved = Json::parse(*saves.GetString("DailyMission"));
+    saved["itemDic"] = "?";
+    saves.SetString("DailyMission", saved.dump());
+    Notices().Load();
+    log.errors.clear();
+    Pass(0.1);
+    EXPECT_EQ(Today().itemDic.size(), 7u);
+    EXPECT_FALSE(Notices().GetTotalReward());
+}
+
+TEST_F(NoticesTest, EachNightBringsOneList) {
     const InZone berlin("Europe/Berlin");
-    for (auto saturday : {DateTime::Of(2026, 3, 28, 20, 30), DateTime::Of(2026, 10, 24, 20, 30)}) {
-        now = {saturday.ticks, DateTime::Kind::Utc};
+    struct Case {
+        DateTime evening;
+        const char *today, *tomorrow, *dayAfter;
+    };
+    for (Case each : {Case{DateTime::Of(2026, 3, 28, 20, 30), "SAT_1", "SUN_1", "MON_1"}, // summer time begins
+                      {DateTime::Of(2026, 10, 24, 20, 30), "SAT_1", "SUN_1", "MON_1"},    // and ends
+                      {DateTime::Of(2026, 12, 31, 20, 30), "THU_1", "FRI_1", "SAT_1"},
+                      {DateTime::Of(2028, 2, 28, 20, 30), "MON_1", "TUE_1", "WED_1"}}) {
+        now = {each.evening.ticks, DateTime::Kind::Utc};
         Pass(0);
         std::vector<std::string> lists;
         for (int hour = 0; hour < 28; ++hour) {
             if (lists.empty() || lists.back() != Today().qID) lists.push_back(Today().qID);
+            if (!UIManager::Instance()->IsOpenPopup()) Notices().Open();
             Pass(1);
         }
-        EXPECT_THAT(lists, testing::ElementsAre("SAT_1", "SUN_1", "MON_1"));
+        EXPECT_THAT(lists, testing::ElementsAre(each.today, each.tomorrow, each.dayAfter));
     }
 }
 
