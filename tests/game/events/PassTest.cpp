@@ -85,6 +85,7 @@ TEST_F(PassTest, EachKindOfThingBringsItsMiceOnce) {
 TEST_F(PassTest, AWishThatIsDoneWaitsUntilItIsTaken) {
     const auto wanted = Pass().WantedBlocks();
     BlockFactory::CreateBlock(wanted[0], {2, 2}, BlockAddCause::Merge);
+    PassHours(0);
     PassHours(60);
     EXPECT_FALSE(std::ranges::count(Pass().WantedBlocks(), wanted[1])) << "nobody did that one in time";
     const auto done = Pass().TakeMice();
