@@ -25,6 +25,8 @@ public:
     ~LiveEvent() override;
     void Load() final;
 
+    // The occasion that holds at that moment for this player, if any. Asked each second.
+    virtual std::optional<Occasion> Next(DateTime now) const = 0;
     bool IsOn() const { return Current().has_value(); }
     DateTime End() const { return IsOn() ? Current()->end : DateTime(); }
 
@@ -52,8 +54,6 @@ public:
     static Routine SpeakUp();
 
 protected:
-    // The occasion that holds at that moment for this player, if any. Asked each second.
-    virtual std::optional<Occasion> Next(DateTime now) const = 0;
     // It is over. What was won and not yet taken is given now; it is saved with that.
     virtual void Finish() {}
     virtual UIPopupBase* OpenPopup() = 0;

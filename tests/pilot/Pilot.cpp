@@ -4,12 +4,15 @@
 #include "engine/base/Random.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Camera.h"
+#include "game/makers/PassTime.h"
 #include "tests/pilot/Words.h"
 
 Pilot::Pilot(const std::function<void()>& start, DateTime time, TimeSpan clockAhead) : clockAhead(clockAhead) {
     SetNow(time);
     DateTime::SetClock([this] { return Now() + this->clockAhead; });
     Uptime::SetClock([this] { return Uptime{"pilot", {Now().ticks}}; });
+    passTime.Set([this](TimeSpan span) { SetNow(Now() + span); });
+    for (auto& [name, cheat] : Cheat::All()) Command(name, [&cheat](Pilot&, Words& words) { cheat(words); });
     Random::Shared() = Random(uint64_t(time.ticks));
     start();
     Step();

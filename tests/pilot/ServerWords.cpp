@@ -1,5 +1,5 @@
 #include "engine/base/Device.h"
-#include "game/server/PostBoxManager.h"
+#include "game/server/NetworkManager.h"
 #include "tests/LateServer.h"
 #include "tests/pilot/Words.h"
 
@@ -22,10 +22,4 @@ static const bool connected = ApiMessageHandler::post.Set([](auto& address, auto
     double seconds = 0;
     std::ifstream(Lateness()) >> seconds;
     return LateServer::Post(address, body, seconds);
-});
-
-// A present from the game itself: post {"houseIds": ["CAT_TREE"]}
-static const Command post("post", [](Pilot&, Words& words) {
-    const auto rewards = ParseJson(Rest(words)).get<Rewards>();
-    PostBoxManager::Instance().AddLocalPost(PostBoxInfo::Present("present", "mail", rewards, 30));
 });

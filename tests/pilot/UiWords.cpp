@@ -3,7 +3,6 @@
 #include "engine/scene/Layout.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
-#include "game/core/SceneManager.h"
 #include "game/economy/Earn.h"
 #include "game/economy/Pay.h"
 #include "game/ui/ShortMessage.h"
@@ -43,13 +42,6 @@ static void Mash(Pilot& pilot, double seconds) {
 static const Command commands[]{
     // For so many seconds: "mash 10".
     {"mash", [](Pilot& pilot, Words& words) { Mash(pilot, Next<double>(words)); }},
-    // To another scene, also one of tests/layouts.
-    {"go", [](Pilot&, Words& words) { SceneManager::Instance()->SceneLoad(Next<std::string>(words)); }},
-    {"open",
-     [](Pilot&, Words& words) {
-         auto key = Next<std::string>(words);
-         if (!Ui().OpenPopup<UIPopupBase>(key)) throw PlayError("no popup can be made of it");
-     }},
     {"message", [](Pilot&, Words& words) { Ui().ShowMessage(Rest(words)); }},
     {"ask", // for 25 jewels
      [](Pilot&, Words& words) {

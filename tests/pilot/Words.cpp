@@ -221,17 +221,6 @@ const Command commands[]{
          auto name = Next<std::string>(words);
          pilot.film = {name, int(Next<double>(words) * 60)};
      }},
-    // An hour passes with "clock +3600", or time until then with "clock 2026-03-02T09:00:00".
-    {"clock",
-     [](Pilot& pilot, Words& words) {
-         std::string to = Rest(words);
-         if (to.starts_with('+'))
-             pilot.SetNow(pilot.Now() + TimeSpan::FromSeconds(std::stod(to)));
-         else if (auto time = DateTime::Parse(to))
-             pilot.SetNow(time->ToUtc());
-         else
-             throw PlayError("it takes +seconds or a time like 2026-03-02T09:00:00");
-     }},
     // As the player does in the device's settings: "setclock -3600" puts it an hour back, and no time has passed.
     {"setclock",
      [](Pilot& pilot, Words& words) {
@@ -251,7 +240,6 @@ const Command commands[]{
 const Query queries[]{
     {"text", [](Words& words) { return TextOf(Get(Next<std::string>(words)).front()->GetBelow<Label>()); }},
     {"shown", [](Words& words) { return Find(Next<std::string>(words)).empty() ? "false" : "true"; }},
-    {"clock", [](Words&) { return DateTime::Now().Text().substr(0, 19); }},
 };
 
 } // namespace

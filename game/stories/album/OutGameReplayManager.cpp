@@ -11,20 +11,20 @@
 
 REGISTER(OutGameReplayManager)
 
-// All that the story had changed when this quest began.
-static std::vector<const TimelineInfo*> TimelinesBefore(const QuestInfo& quest) {
+std::vector<const TimelineInfo*> OutGameReplayManager::TimelinesBefore(const std::string& id) {
     auto& quests = QuestManager::Instance();
     std::vector<const TimelineInfo*> timelines;
     auto add = [&](const std::string& id) {
         if (auto timeline = quests.GetTimelineInfo(id)) timelines.push_back(timeline);
     };
     for (auto& day : quests.GetDayInfos()) {
-        for (auto& id : day.questIDs) {
-            auto earlier = quests.GetQuestInfo(id);
-            if (earlier == &quest) return timelines;
+        for (auto& questID : day.questIDs) {
+            if (questID == id) return timelines;
+            auto earlier = quests.GetQuestInfo(questID);
             add(earlier->receiveTimelineID);
             add(earlier->clearTimelineID);
         }
+        if (day.dayID == id) break;
         add(day.clearTimelineID);
     }
     return timelines;
@@ -62,7 +62,7 @@ void OutGameReplayManager::Started() {
 Routine OutGameReplayManager::Replay() {
     co_await NextFrame(); // once everything stands there
     while (auto quest = QuestManager::Instance().GetQuestInfo(*questID)) {
-        TownLand::Instance()->SetLand(TimelinesBefore(*quest));
+        TownLand::Instance()->SetLand(TimelinesBefore(quest->questID));
         if (auto asker = OutGameObjectRegistry::Instance().Find(quest->characterID))
             TownLand::Instance()->Show(asker->UIRoot());
         co_await Uncover();

@@ -2,8 +2,7 @@
 
 #include "game/core/GameManager.h"
 #include "game/core/Run.h"
-
-struct QuestInfo;
+#include "game/town/quests/QuestInfo.h"
 
 // A scene that shows once more what one of the town's wishes has changed, in the town as it was then. The evening's
 // film belongs to the last wish of a day.
@@ -12,6 +11,9 @@ class OutGameReplayManager : public GameManager {
 
 public:
     inline static PerRun<std::string> questID; // which one
+
+    // All that the story had changed when this quest began, or this day ended.
+    static std::vector<const TimelineInfo*> TimelinesBefore(const std::string& id);
 
     bool PlayBGM() override;
 

@@ -1,7 +1,7 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/board/InGameGrid.h"
 #include "game/events/hotel/WeekendEventManager.h"
-#include "tests/pilot/Words.h"
+#include "game/makers/Words.h"
 
 static void PutThingFor(int room) {
     const auto cells = InGameGrid::Instance()->GetGridMap().GetEmptyGridPoints({3, 4}, 1);
@@ -11,10 +11,10 @@ static void PutThingFor(int room) {
 }
 
 // Puts on the board what a guest of the bees' hotel misses. They are counted from 0.
-static const Command guest("guest", [](Pilot&, Words& words) { PutThingFor(Next<int>(words)); });
+static const Cheat guest("guest", [](Words& words) { PutThingFor(Next<int>(words)); });
 
 // All up to this one get it, and sleep.
-static const Command lullaby("lullaby", [](Pilot&, Words& words) {
+static const Cheat lullaby("lullaby", [](Words& words) {
     for (int room = 0, last = Next<int>(words); room <= last; ++room) {
         PutThingFor(room);
         WeekendEventManager::Instance().Deliver(room);

@@ -1,9 +1,9 @@
 #include "game/core/SaveDataManager.h"
 #include "game/explore/ExploreInfoManager.h"
-#include "tests/pilot/Words.h"
+#include "game/makers/Words.h"
 
 // So many places beyond the fence have been found, and the next search finds one more: "found 6".
-static const Command found("found", [](Pilot&, Words& words) {
+static const Cheat found("found", [](Words& words) {
     auto& explore = ExploreInfoManager::Instance();
     explore.Save();
     ExploreSaveData data;
@@ -18,7 +18,7 @@ static const Command found("found", [](Pilot&, Words& words) {
 });
 
 // Sends somebody there: "explore CHAR_REED AREA_STORE".
-static const Command explore("explore", [](Pilot&, Words& words) {
+static const Cheat explore("explore", [](Words& words) {
     auto& explore = ExploreInfoManager::Instance();
     auto who = explore.GetCharacterByID(Next<std::string>(words));
     auto area = explore.GetAreaByID(Next<std::string>(words));

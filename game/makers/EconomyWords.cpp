@@ -1,0 +1,52 @@
+#include "game/economy/Earn.h"
+#include "game/economy/GoodsManager.h"
+#include "game/makers/Words.h"
+#include "game/server/PostBoxManager.h"
+
+static UserGoodsKind Kind(Words& words) {
+    auto name = Next<std::string>(words);
+    if (auto kind = ParseEnum<UserGoodsKind>(name)) return *kind;
+    throw PlayError(fmt::format("no goods are called {}", name));
+}
+
+static const Query goods("goods",
+                         [](Words& words) { return std::to_string(GoodsManager::Instance().GetGoods(Kind(words))); });
+
+static const Choices amounts("amount", [] {
+    std::vector<Choice> choices;
+    for (int amount : {0, 1, 10, 100, 1000, 10000, 100000}) choices.push_back({std::to_string(amount), ""});
+    return choices;
+});
+
+static const Cheat commands[]{
+    // give Coin 50
+    {"give",
+     [](Words& words) {
+         auto kind = Kind(words);
+         GoodsManager::Instance().AddGoods(kind, Next<int>(words));
+     }},
+    {"pay",
+     [](Words& words) {
+         auto kind = Kind(words);
+         GoodsManager::Instance().UseGoods(kind, Next<int>(words));
+     }},
+    // As many as that, whatever there was before: "have Coin 0".
+    {"have",
+     [](Words& words) {
+         auto kind = Kind(words);
+         GoodsManager::Instance().AddGoods(kind, Next<int>(words) - GoodsManager::Instance().GetGoods(kind));
+     }},
+    // reward {"blockIDs": ["OWL_01"]}
+    {"reward",
+     [](Words& words) {
+         std::string text;
+         std::getline(words, text);
+         Earn(FromText<Rewards>(text), EarnPlacement::MAILBOX, [] { return true; });
+     }},
+    // A present from the game itself: post {"houseIds": ["CAT_TREE"]}
+    {"post",
+     [](Words& words) {
+         const auto rewards = ParseJson(Rest(words)).get<Rewards>();
+         PostBoxManager::Instance().AddLocalPost(PostBoxInfo::Present("present", "mail", rewards, 30));
+     }},
+};

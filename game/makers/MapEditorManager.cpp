@@ -1,0 +1,105 @@
+#include "game/makers/MapEditorManager.h"
+
+#include "engine/scene/Layout.h"
+#include "game/blocks/BlockInfoManager.h"
+#include "game/blocks/components/DecoBlockComponents.h"
+#include "game/board/InGameGrid.h"
+#include "game/board/InGameGridViewSync.h"
+#include "game/core/SaveDataManager.h"
+#include "game/core/SceneManager.h"
+#include "game/makers/BoardFiles.h"
+#include "game/makers/Words.h"
+
+REGISTER(MapEditorManager, title, inHand)
+
+void MapEditorManager::Started() {
+    InGameManagerBase::Started();
+    InGameGrid::Instance()->SetGridPressBan(true); // nothing is moved or merged
+    // What is covered can be seen.
+    InGameGrid::Instance()->GetGridMap().blockAddEvent.Add(this, [](Block& block, BlockAddCause) {
+        if (block.object->Get<SealDecoBlockComponent>())
+            Layouts::Create("HiddenBlock", block.object,
+                            {{"picture", BlockResourceResolver::GetResourceID(block.ID())}});
+    });
+    controls.inGame.press.performed.Add(this, &MapEditorManager::OnPress);
+    controls.Enable();
+    Take(blockID, cover);
+    Open(BoardFiles::start);
+}
+
+void MapEditorManager::Open(const std::string& its) {
+    board = BoardFiles::Read(its);
+    name = its;
+    Show();
+}
+
+void MapEditorManager::Show() {
+    title->text = name;
+    InGameGrid::Instance()->SetGrid(board.Write());
+}
+
+void MapEditorManager::Keep() const { BoardFiles::Write(name, board); }
+
+void MapEditorManager::Play() const {
+    Keep();
+    if (name != BoardFiles::start) return DoCheats("tell " + name);
+    SaveDataManager::Instance().SetString(SavedBoard::Key("Main", name), board.Write());
+    SceneManager::Instance()->SceneLoad("InGame");
+}
+
+void MapEditorManager::Take(const std::string& id, DecoType its) {
+    auto info = BlockInfoManager::Instance().GetBlockInfo(id);
+    if (!info) throw PlayError("there is no block " + id);
+    blockID = id;
+    cover = its;
+    inHand->SetPicture(info->GetResourceID());
+}
+
+void MapEditorManager::OnPress(Vec2 screen) {
+    auto& grid = *InGameGrid::Instance();
+    const auto touched = UiEvents::At(screen);
+    const GridPoint cell = grid.ScreenToGridPoint(screen);
+    if (touched.empty() || !touched[0]->object->GetAbove<InGameGridViewSync>() || grid.GetGridMap().IsOutside(cell))
+        return;
+    BlockOnGridSaveData block;
+    block.BlockID = blockID;
+    block.GridPoint = cell;
+    if (cover != DecoType::None) {
+        const std::string name(NameOf(cover));
+        block.Components.Data[name + "DecoBlockComponent"] = name + "Deco";
+    }
+    const std::string text = ToText(block);
+    bool isThere = false;
+    std::erase_if(board.blocks, [&](auto& old) {
+        isThere |= ToText(old) == text;
+        return old.GridPoint == cell;
+    });
+    if (!isThere) board.blocks.push_back(std::move(block));
+    Show();
+}
+
+static MapEditorManager& Editor() {
+    if (auto editor = GameManager::GetManager<MapEditorManager>()) return *editor;
+    throw PlayError("the board editor isn't open");
+}
+
+static const Choices boards("board", [] {
+    std::vector<Choice> choices;
+    for (auto& name : BoardFiles::Names())
+        choices.push_back({name, name == BoardFiles::start ? "with which players start" : ""});
+    return choices;
+});
+
+static const Cheat words[]{
+    {"board", [](Words& words) { Editor().Open(Next<std::string>(words)); }},
+    {"keepboard", [](Words&) { Editor().Keep(); }},
+    {"playboard", [](Words&) { Editor().Play(); }},
+    // What taps put on the board: "take OWL_01", and "cover Seal", "cover Hindrance" or "cover None".
+    {"take", [](Words& words) { Editor().Take(Next<std::string>(words), Editor().cover); }},
+    {"cover",
+     [](Words& words) {
+         auto cover = ParseEnum<DecoType>(Next<std::string>(words));
+         if (!cover) throw PlayError("there is no such cover");
+         Editor().Take(Editor().blockID, *cover);
+     }},
+};

@@ -1,0 +1,90 @@
+#include "game/makers/UIPopupDebugModeTester.h"
+
+#include "engine/base/Content.h"
+#include "engine/ui/Image.h"
+#include "game/core/SceneManager.h"
+#include "game/makers/UIDebugButton.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIPopupDebugModeTester, list, search, state, Search)
+
+// What belongs together, and the scenes in which it works; without any it works everywhere.
+struct ToolGroup {
+    RECORD(ToolGroup)
+    std::string name;
+    std::vector<std::string> scenes;
+    OrderedMap<std::string, std::string> tools; // what each one is called, and its words
+};
+MEMBERS(ToolGroup, name, scenes, tools)
+
+// The place of what is to be chosen: "?quest" in "quest ?quest; home".
+static std::string Asked(const std::string& words) {
+    const size_t at = words.find('?');
+    size_t end = at + 1;
+    while (end < words.size() && std::isalpha(uint8_t(words[end]))) ++end;
+    return words.substr(at, end - at);
+}
+
+void UIPopupDebugModeTester::Ask(const std::string& title, const std::string& words) {
+    UIManager::Instance()->OpenPopup<UIPopupDebugModeTester>([&](auto& popup) {
+        popup.SetTitle(title);
+        popup.open = words;
+        popup.lines.clear();
+        for (auto& choice : Choices::Get(Asked(words).substr(1))())
+            popup.lines.push_back(
+                {choice.value + (choice.name.empty() ? "" : "  " + choice.name), choice.value, choice.picture});
+        popup.Search();
+    });
+}
+
+void UIPopupDebugModeTester::Initialization() {
+    list->fill = [this](SceneObject& item, int index) { Fill(item, shown[size_t(index)]); };
+    ShowTools();
+    StartRoutine(TellState());
+}
+
+void UIPopupDebugModeTester::ShowTools() {
+    const std::string scene = SceneManager::Instance()->CurrentScene();
+    for (auto& group : Content::Read<std::vector<ToolGroup>>(Content::Path("makers", "tools.json"))) {
+        if (!group.scenes.empty() && !std::ranges::count(group.scenes, scene)) continue;
+        lines.push_back({group.name});
+        for (auto& [name, does] : group.tools) lines.push_back({name, does});
+    }
+    Search();
+}
+
+void UIPopupDebugModeTester::Search() {
+    auto small = [](std::string text) {
+        std::ranges::transform(text, text.begin(), [](char letter) { return char(std::tolower(uint8_t(letter))); });
+        return text;
+    };
+    const std::string wanted = small(search->Text());
+    shown.clear();
+    if (!open.empty() && !wanted.empty()) shown.push_back({search->Text(), search->Text()});
+    for (auto& line : lines)
+        if (wanted.empty() || (!line.does.empty() && small(line.name).find(wanted) != std::string::npos))
+            shown.push_back(line);
+    list->SetCount(int(shown.size()));
+    list->object->GetAbove<ScrollView>()->SetPosition(list->PositionOf(0));
+}
+
+void UIPopupDebugModeTester::Fill(SceneObject& item, const Line& line) {
+    auto& button = *item.Get<UIDebugButton>();
+    item.name = button.name = line.name; // so plays can tap it
+    button.does = line.does;
+    if (!open.empty()) button.does = std::string(open).replace(open.find('?'), Asked(open).size(), line.does);
+    const bool isHeading = line.does.empty();
+    item.Find("Heading")->SetActive(isHeading);
+    item.Find("Tool")->SetActive(!isHeading);
+    for (Label* label : item.AllBelow<Label>()) label->text = line.name;
+    item.Find("Tool/Picture")->Get<Image>()->picture = line.picture.empty() ? nullptr : Pictures::Find(line.picture);
+}
+
+Routine UIPopupDebugModeTester::TellState() {
+    for (;; co_await RealSeconds(1)) {
+        Words none;
+        std::string text;
+        for (auto query : {"clock", "quest"}) text += Query::Get(query)(none) + "   ";
+        state->text = text;
+    }
+}
