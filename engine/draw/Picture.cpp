@@ -12,11 +12,11 @@
 
 namespace {
 struct LayerEntry {
-    RECORD(LayerEntry, picture, at, size, turn, tint, grey)
+    RECORD(LayerEntry, picture, at, size, turn, tint, grey, bottom)
     std::string picture, tint = "#FFFFFF";
     std::array<float, 2> at{0.5f, 0.5f};
     Json size = 1;
-    float turn = 0, grey = 0;
+    float turn = 0, grey = 0, bottom = 1;
 };
 
 std::filesystem::path File() { return Content::Path("pictures.json"); }
@@ -77,9 +77,22 @@ std::unordered_map<const Atlas::Item*, Atlas::Item>& WholeImages() {
     return images;
 }
 
-Atlas::Item* AddFile(const std::filesystem::path& file) {
-    auto read = [file] {
-        if (auto pixels = Pixels::Load(file)) return std::move(*pixels);
+// Only so much of it from the bottom up, with a soft edge. A breath of the rest stays, so that its shadow is as wide.
+void KeepBottom(Pixels& image, float share) {
+    const float soft = float(image.height) * 0.06f, edge = float(image.height) * (1 - share);
+    for (int y = 0; y < image.height; ++y) {
+        const float left = std::clamp((float(y) - edge) / soft + 0.5f, 0.02f, 1.f);
+        for (uint8_t* part = image.At(0, y); part < image.At(0, y) + 4 * image.width; ++part)
+            *part = uint8_t(float(*part) * left);
+    }
+}
+
+Atlas::Item* AddFile(const std::filesystem::path& file, float bottom = 1) {
+    auto read = [file, bottom] {
+        if (auto pixels = Pixels::Load(file)) {
+            if (bottom < 1) KeepBottom(*pixels, bottom);
+            return std::move(*pixels);
+        }
         LogError("{} can't be read as an image", file.string());
         return Missing();
     };
@@ -129,7 +142,7 @@ private:
             Vec2 size = twoSizes ? Vec2{its.size[0], its.size[1]} : Vec2{its.size, its.size};
             Matrix matrix =
                 Matrix::Place({its.at[0], its.at[1]}, its.turn, size) * Matrix{{1, 0}, {0, 1}, {-0.5f, -0.5f}};
-            for (Picture::Layer layer : LoadPart(its.picture)) {
+            for (Picture::Layer layer : its.bottom < 1 ? LoadBottom(its) : LoadPart(its.picture)) {
                 layer.matrix = matrix * layer.matrix;
                 layer.tint = layer.tint * *tint;
                 layer.grey = std::max(layer.grey, its.grey);
@@ -157,6 +170,12 @@ private:
             return Fail(fmt::format("'{}' is neither a picture nor an image; similar ones are {}", part,
                                     Closest(part, Pictures::Names())));
         return Pictures::Find(part)->layers;
+    }
+
+    std::vector<Picture::Layer> LoadBottom(const LayerEntry& its) {
+        const auto file = ImageFile(its.picture);
+        if (!std::filesystem::exists(file)) return Fail(fmt::format("'{}' is no image that can be cut", its.picture));
+        return {{.image = AddFile(file, its.bottom)}};
     }
 
     std::vector<Picture::Layer> Fail(const std::string& problem) {

@@ -51,7 +51,7 @@ std::optional<PassMissionItemData> PassMissions::Renewed(const PassMissionItemDa
 void PassMissions::Renew(const PassConfig& config) {
     std::erase_if(items, [](auto& item) { return !item.Info(); });
     for (auto& item : items) {
-        if (!item.period || !item.period->IsFinished()) continue;
+        if (!item.period || !item.period->IsFinished() || item.IsComplete()) continue; // what is done waits for him
         const auto next = Renewed(item, config);
         if (next)
             item = *next;

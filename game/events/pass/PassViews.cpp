@@ -132,8 +132,9 @@ void CPassMissionItem::Init(const PassMissionItemData& item) {
     const PassMissionInfo& info = *item.Info();
     const bool isForCushion = info.cid == PassMissionCategory::PASS;
     Show(info, isForCushion ? "cushion" : "plain", std::min(1.f, float(item.currentCount) / float(info.count)));
-    gauge->object->size.x = item.period ? 176 : 346;
-    if (item.period) time->Say(TimeFormatter::ToShortText(item.period->GetLeft()));
+    const bool isUrgent = item.period && !item.IsComplete();
+    gauge->object->size.x = isUrgent ? 176 : 346;
+    if (isUrgent) time->Say(TimeFormatter::ToShortText(item.period->GetLeft()));
     if (isForCushion && !Pass().Progress().hasPassItem) {
         gaugeCount->text = TextHelper::GetText("pass_mission_pass");
         mouse->SetActive(false);
@@ -155,13 +156,16 @@ void CPassMissionItem::ShowDone(const PassMissionInfo& info) {
     done->SetActive(true);
 }
 
+void PassStage::Build(DateTime month, SceneObject* place) {
+    const auto its = PassTables::Instance().HouseOf(month);
+    SceneObject* home = its ? HouseObject::Build(its->hid, place) : nullptr;
+    if (auto places = home ? home->Find("Pos") : nullptr) Layouts::Create("pass/Tenant", places->Child(0));
+}
+
 void PassStage::Show(DateTime month, bool isClosed) {
     const auto its = PassTables::Instance().HouseOf(month);
     house->DestroyChildren();
-    if (its && !isClosed) {
-        SceneObject* home = HouseObject::Build(its->hid, house);
-        if (auto places = home ? home->Find("Pos") : nullptr) Layouts::Create("pass/Tenant", places->Child(0));
-    }
+    if (!isClosed) Build(month, house);
     owner->object->SetActive(its.has_value());
     if (its) owner->SetFigure(its->owner);
     owner->Play("idle", Skeleton::Loop);

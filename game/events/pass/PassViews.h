@@ -63,6 +63,8 @@ class PassStage : public Component {
 
 public:
     void Show(DateTime month, bool isClosed);
+    // The house, and her on it.
+    static void Build(DateTime month, SceneObject* place);
 
 private:
     Ref<SceneObject> house;

@@ -5,10 +5,9 @@
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/events/pass/UIPopupPass.h"
-#include "game/town/homes/HouseObject.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupPassShop, cushion, house, atOnce, later, time, end)
+REGISTER(UIPopupPassShop, cushion, house, atOnce, later, after, time, end)
 REGISTER(PassGot, plate, picture, count)
 REGISTER(PassItemSlot)
 REGISTER(UILayoutPassItem, timer)
@@ -21,8 +20,8 @@ UIPopupPassShop* UIPopupPassShop::Open() {
 
 void UIPopupPassShop::Started() {
     const DateTime end = Pass().End();
-    if (auto its = PassTables::Instance().HouseOf(Pass().Month())) HouseObject::Build(its->hid, house);
-    time->CountTo(end);
+    PassStage::Build(Pass().Month(), house);
+    time->CountTo(end, {this, [this] { OnOffersChange(); }});
     this->end->text = TextHelper::GetFormatText("pass_buy_end", Culture::LongDate(end.AddDays(-1)));
     Refresh();
 }
@@ -41,6 +40,7 @@ void UIPopupPassShop::Refresh() {
         ->Show("Mouse", NumberFormatHelper::Format(config.count), "Plate/plain");
     Show(*atOnce, 1, reached);
     Show(*later, reached + 1, int(config.steps.size()));
+    after->SetActive(later->ChildCount() > 0);
 }
 
 // Houses and coats by name, goods by number, and all else together.

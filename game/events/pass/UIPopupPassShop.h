@@ -19,7 +19,7 @@ private:
     void Show(SceneObject& list, int firstStep, int lastStep) const;
 
     Ref<UIShopSlotBase> cushion;
-    Ref<SceneObject> house, atOnce, later;
+    Ref<SceneObject> house, atOnce, later, after;
     Ref<UIChip> time;
     Ref<Label> end;
 };

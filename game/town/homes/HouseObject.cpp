@@ -56,13 +56,18 @@ HouseObject* HouseObject::Find(HouseKind kind) {
     return plot == plots.end() ? nullptr : *plot;
 }
 
-void HouseObject::Started() { SetStep(HouseInfoManager::Instance().GetCurrentHouseID(houseKind)); }
+void HouseObject::Started() {
+    SetStep(HouseInfoManager::Instance().GetCurrentHouseID(houseKind));
+    if (houseKind == HouseKind::CAT) StartRoutine(KeepCushion());
+}
 
 SceneObject* HouseObject::Build(const std::string& houseId, SceneObject* parent) {
     const std::string base = Variation::BaseOf(houseId), layout = "town/Houses/" + base;
     if (!Layouts::Exists(layout)) return nullptr;
-    return &Layouts::Create(layout, parent,
-                            houseId == base ? LayoutParameters() : LayoutParameters{{"picture", houseId}});
+    if (houseId == base) return &Layouts::Create(layout, parent);
+    SceneObject& house = Layouts::Create(layout, parent, {{"picture", houseId}});
+    if (SceneObject* sign = house.Find("Sign")) sign->SetActive(false); // what this year has more hangs there
+    return &house;
 }
 
 void HouseObject::SetStep(const std::string& houseId) {
@@ -93,6 +98,17 @@ Routine HouseObject::Change() {
 SceneObject* HouseObject::RandomPos(Random& random) const {
     SceneObject* places = house ? house->Find("Pos") : nullptr;
     return places && places->ChildCount() ? places->Child(random.Range(0, places->ChildCount())) : nullptr;
+}
+
+Routine HouseObject::KeepCushion() {
+    for (;; co_await Seconds(1)) {
+        SceneObject* places = house ? house->Find("Pos") : nullptr;
+        if (!places) continue;
+        SceneObject& seat = *places->Child(0);
+        const bool isHers = AnimalObject::passStatus() >= PassCatStatus::PURCHASE_PASS;
+        if (!isHers) seat.DestroyChildren();
+        if (isHers && !seat.ChildCount()) Layouts::Create("pass/Cushion", &seat).scale = {0.26f, 0.14f};
+    }
 }
 
 Routine HouseObject::React() {

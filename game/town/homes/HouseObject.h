@@ -31,6 +31,8 @@ public:
 
 private:
     void Started() override;
+    // The eighth one lies on the cat's roof for as long as it's hers.
+    Routine KeepCushion();
     Routine React() override;
     UIPopupBase* OpenPopup() override;
 

@@ -82,6 +82,16 @@ TEST_F(PassTest, EachKindOfThingBringsItsMiceOnce) {
     EXPECT_EQ(Pass().TakeMice().size(), 1) << "twenty were left over";
 }
 
+TEST_F(PassTest, AWishThatIsDoneWaitsUntilItIsTaken) {
+    const auto wanted = Pass().WantedBlocks();
+    BlockFactory::CreateBlock(wanted[0], {2, 2}, BlockAddCause::Merge);
+    PassHours(0);
+    PassHours(60);
+    EXPECT_FALSE(std::ranges::count(Pass().WantedBlocks(), wanted[1])) << "nobody did that one in time";
+    const auto done = Pass().TakeMice();
+    EXPECT_TRUE(std::ranges::count(done, wanted[0], &PassMissionInfo::block));
+}
+
 TEST_F(PassTest, DaysCountOnceWhateverTheClockSays) {
     for (int day = 2; day <= 3; ++day) {
         clockAhead = TimeSpan::FromDays(1);
