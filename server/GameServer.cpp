@@ -32,8 +32,7 @@ GameServer::GameServer(const std::filesystem::path& file)
         "PRIMARY KEY (platform, user))");
     database.Run("CREATE TABLE IF NOT EXISTS payments (receipt TEXT PRIMARY KEY, account TEXT)");
     database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
-    // The names of points that have been counted.
-    database.Run("CREATE TABLE IF NOT EXISTS counted (call TEXT PRIMARY KEY)");
+    database.Run("CREATE INDEX IF NOT EXISTS linked ON links (account)");
 
     On(this, &GameServer::Create, For::Anybody);
     On(this, &GameServer::Login, For::Anybody);
@@ -150,21 +149,16 @@ void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(cons
         const std::string& account = AccountOf(request, call.sender);
         if (rules.blocked.contains(account)) throw Refusal{ErrorType::AuthenticationLocked};
         if (whom == For::Players) CheckAccess(account, call.sender.token);
+        typename Request::Notify notify;
         // All else may be asked as often as one likes.
         constexpr bool addsUp = requires { request.Point1; }
         || requires { request.PointList; };
-        typename Request::Notify notify;
-        if (!addsUp || IsNew(call)) notify = (owner->*answer)(request);
+        bool isNew = true;
+        if constexpr (addsUp) isNew = ranking.IsNew(request.Round, account, call.name);
+        if (isNew) notify = (owner->*answer)(request);
         if (isClockTrue) notify.Now = clock();
         return ToText(notify);
     };
-}
-
-bool GameServer::IsNew(const Call& call) {
-    if (call.name.empty()) return true;
-    const std::string known = call.sender.uid + " " + call.name;
-    database.Run("DELETE FROM counted WHERE rowid <= (SELECT MAX(rowid) FROM counted) - 10000");
-    return !database.Run("INSERT OR IGNORE INTO counted VALUES (?) RETURNING call", {known}).empty();
 }
 
 void GameServer::AddAccount(const std::string& id, const std::string& refresh) {

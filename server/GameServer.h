@@ -59,7 +59,6 @@ private:
         std::string name;
     };
     ApiResult Do(const Call& call);
-    bool IsNew(const Call& call);
 
     // Names a request's command, who answers it and who may ask.
     enum class For { Players, Anybody };

@@ -24,6 +24,7 @@ constexpr int64_t length = 70 * TimeSpan::hour, week = 7 * TimeSpan::day;
 constexpr int places = 30;         // of a group
 constexpr int playersPerTeam = 16; // neighbours take the other places
 constexpr int figures = 6;         // one of which runs for a player
+constexpr int kept = 10;           // rounds, for those whose phone has been asleep
 } // namespace
 
 static DateTime StartOf(int round) { return first + TimeSpan{(round - 1) * week}; }
@@ -41,11 +42,22 @@ RankBoards::RankBoards(Database& database, const std::function<DateTime()>& cloc
         "kind INTEGER, point1 INTEGER DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, "
         "custom TEXT DEFAULT '', PRIMARY KEY (board, round, account))");
     database.Run("CREATE INDEX IF NOT EXISTS teams ON racers (board, round, team)");
+    database.Run("CREATE INDEX IF NOT EXISTS rounds ON racers (round)");
+    database.Run("CREATE INDEX IF NOT EXISTS accounts_of_racers ON racers (account)");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS counted_points (round INTEGER, account TEXT, name TEXT, "
+        "PRIMARY KEY (round, account, name))");
 }
 
 std::string RankBoards::Checked(int round) const {
     if (round < 1 || round > RoundAt(clock())) throw Refusal{ErrorType::NotExistsData};
     return std::to_string(round);
+}
+
+// Whatever is new sees off two old ones, so that nobody has to wait until a whole round has gone.
+void RankBoards::ForgetTwo(const std::string& table, int round) {
+    database.Run("DELETE FROM " + table + " WHERE rowid IN (SELECT rowid FROM " + table + " WHERE round <= ? LIMIT 2)",
+                 {std::to_string(round - kept)});
 }
 
 ApiRankBoardInfoNotify RankBoards::Info(const ApiRankBoardInfoRequest&) {
@@ -99,9 +111,12 @@ static bool IsVisible(UChar32 letter) {
 
 // Others have to read it, and what stands around it.
 static bool IsReadable(const std::string& name) {
-    for (int32_t at = 0, size = int32_t(name.size()); at < size;) {
+    constexpr int mostMarks = 2; // on one letter, or they grow over the lines above
+    for (int32_t at = 0, marks = 0, size = int32_t(name.size()); at < size;) {
         UChar32 letter;
         U8_NEXT(name.data(), at, size, letter);
+        marks = letter >= 0 && U_GET_GC_MASK(letter) & U_GC_M_MASK ? marks + 1 : 0;
+        if (marks > mostMarks) return false;
         if (letter != ' ' && (letter < 0 || letter == '<' || letter == '>' || !IsVisible(letter))) return false;
     }
     return name.front() != ' ' && name.back() != ' ';
@@ -109,7 +124,7 @@ static bool IsReadable(const std::string& name) {
 
 BaseNotify RankBoards::Join(const ApiRankBoardSetUserRequest& request) {
     const int letters = CountCharacters(request.Name);
-    if (letters < 2 || letters > 16) throw Refusal{ErrorType::OutOfRangeData};
+    if (letters < 2 || letters > 8) throw Refusal{ErrorType::OutOfRangeData};
     if (!IsReadable(request.Name)) throw Refusal{ErrorType::UnavailableData};
     if (request.Kind < 0 || request.Kind >= figures) throw Refusal{ErrorType::NotAllowParameter};
     const std::string round = Checked(request.Round);
@@ -123,9 +138,18 @@ BaseNotify RankBoards::Join(const ApiRankBoardSetUserRequest& request) {
     database.Run(
         "INSERT INTO racers (board, round, account, team, name, kind) VALUES (?, ?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET name = excluded.name, kind = excluded.kind",
-        {request.BID, round, request.GameID, std::to_string(team), request.Name,
-         std::to_string(request.Kind)});
+        {request.BID, round, request.GameID, std::to_string(team), request.Name, std::to_string(request.Kind)});
+    ForgetTwo("racers", request.Round);
     return {};
+}
+
+bool RankBoards::IsNew(int round, const std::string& account, const std::string& points) {
+    if (points.empty()) return true;
+    const std::string known = Checked(round);
+    ForgetTwo("counted_points", round);
+    return !database
+                .Run("INSERT OR IGNORE INTO counted_points VALUES (?, ?, ?) RETURNING name", {known, account, points})
+                .empty();
 }
 
 template <class Request>
@@ -159,5 +183,7 @@ BaseNotify RankBoards::SetState(const ApiRankBoardSetStateRequest& request) {
 BaseNotify RankBoards::Leave(const ApiRankBoardSetLeaveRequest& request) {
     database.Run("DELETE FROM racers WHERE board = ? AND round = ? AND account = ?",
                  {request.BID, Checked(request.Round), request.GameID});
+    database.Run("DELETE FROM counted_points WHERE round = ? AND account = ?",
+                 {std::to_string(request.Round), request.GameID});
     return {};
 }

@@ -19,9 +19,13 @@ public:
     BaseNotify SetState(const ApiRankBoardSetStateRequest& request);
     BaseNotify Leave(const ApiRankBoardSetLeaveRequest& request);
 
+    // Whether these points haven't been counted yet. Asked again under the same name they have. All do without one.
+    bool IsNew(int round, const std::string& account, const std::string& points);
+
 private:
     // As a text. Throws if it's neither past, nor the one that runs or comes next.
     std::string Checked(int round) const;
+    void ForgetTwo(const std::string& table, int round);
     // Sets what stands there about the player. Throws if he isn't in it.
     template <class Request>
     void Change(const Request& request, const std::string& what, Database::Row values);

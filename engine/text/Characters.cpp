@@ -18,3 +18,11 @@ std::vector<size_t> CharacterBounds(std::string_view text) {
         icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
     return Bounds(*iterator, text);
 }
+
+std::string InCapitals(std::string_view text) {
+    std::string large;
+    icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())})
+        .toUpper(icu::Locale::getRoot())
+        .toUTF8String(large);
+    return large;
+}

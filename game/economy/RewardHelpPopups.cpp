@@ -4,6 +4,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/economy/RewardIcons.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(UIPopupRewardHelp, descText, rootTransform)
 REGISTER(UIPopupCreateBlockHelp, descText, rootTransform, showCountTextBlockIDs)
@@ -66,4 +67,11 @@ void UIPopupHouseInfo::Show(const std::string& kind, const std::string& id) {
     SetTitle(texts.GetText(kind + "_name_" + id));
     descText->text = texts.GetText(kind + "_info_" + id);
     icon->SetPicture(id);
+}
+
+void TellAbout(const Rewards& reward) {
+    if (reward.HasBlock()) return UIBlock::showInfo(reward.blockIDs[0]);
+    if (reward.HasStampBoxes()) return UIStampWallet::showInfo();
+    if (reward.HasHouse())
+        UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(reward.houseIds[0]); });
 }

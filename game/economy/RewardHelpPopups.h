@@ -54,3 +54,6 @@ class UIPopupAnimalInfo : public UIPopupHouseInfo {
 public:
     void SetAnimalID(const std::string& id) { Show("animal", id); }
 };
+
+// About what is in a reward, or the first thing of it that there is something to tell about.
+void TellAbout(const Rewards& reward);

@@ -1,9 +1,12 @@
 #include "game/events/LiveEvent.h"
 
+#include "engine/base/Random.h"
+#include "game/blocks/BlockInfoManager.h"
 #include "game/board/EventTargetBlockListManager.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
+#include "game/town/quests/MissionGiver.h"
 #include "game/ui/UILayoutControl.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
@@ -77,6 +80,15 @@ bool LiveEvent::LookAtAll() {
                 });
     if (haveChanged || haveOtherNews) changed();
     return haveChanged;
+}
+
+std::string LiveEvent::GiveWayToStory(const std::string& blockID, std::vector<std::string> others) {
+    const auto wanted = MissionGiver::Current().GetWantedBlocks();
+    auto isWanted = [&](auto& id) { return std::ranges::count(wanted, id) > 0; };
+    if (!isWanted(blockID)) return blockID;
+    auto levelOf = [](auto& id) { return BlockInfoManager::Instance().GetBlockInfo(id)->level; };
+    std::erase_if(others, [&](auto& id) { return isWanted(id) || levelOf(id) != levelOf(blockID); });
+    return others.empty() ? blockID : others[Random::Shared().Range(0, int(others.size()))];
 }
 
 // On the board that is only a goodbye. Who it is turns out once the player is free, as one may end while he is busy:

@@ -65,6 +65,9 @@ protected:
     virtual void Join(const Occasion&) {}
     virtual void Seen() {}
 
+    // What a neighbour asks for just then an event leaves to him. It asks for another one of that level instead.
+    static std::string GiveWayToStory(const std::string& blockID, std::vector<std::string> others);
+
 private:
     const std::optional<Occasion>& Current() const { return const_cast<LiveEvent*>(this)->Current(); }
     bool Look(DateTime now);

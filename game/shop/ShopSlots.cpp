@@ -176,10 +176,11 @@ void UIPackSlot::Refresh() {
     ShowPrice();
     titleText->text = shopInfo->GetName();
     if (descriptText) descriptText->text = shopInfo->GetDescription();
-    limitText->text = LimitOf(*shopInfo);
-    if (auto usual = UsualOffer(*shopInfo))
+    if (limitText) limitText->text = LimitOf(*shopInfo);
+    if (auto usual = UsualOffer(*shopInfo); usual && limitText)
         limitText->text += "<br>" + TextHelper::GetFormatText("shop_usually", usual->GetPriceText());
-    timer->CountTo(shopInfo->GetOfferEnd(), {this, [this] { object->GetAbove<UIPopupStall>()->OnOffersChange(); }});
+    if (timer)
+        timer->CountTo(shopInfo->GetOfferEnd(), {this, [this] { object->GetAbove<UIPopupStall>()->OnOffersChange(); }});
     if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));
     ShowWares(*wares, false);
     if (daily) ShowWares(*daily, true);

@@ -1,4 +1,5 @@
 #include "engine/scene/Layout.h"
+#include "engine/text/Characters.h"
 #include "game/blocks/BlockGuides.h"
 #include "game/blocks/UIPopupSelectBoxBlock.h"
 #include "game/blocks/components/GiftBlockComponents.h"
@@ -12,10 +13,12 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/LiveEvent.h"
 #include "game/events/UIPopupShare.h"
+#include "game/events/dinner/UIPopupAnniversaryEnd.h"
 #include "game/events/flowers/UIPopupAttendanceMission.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/events/pass/UIPopupPass.h"
+#include "game/events/race/UIPopupRankingAsk.h"
 #include "game/explore/ExplorePopups.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
@@ -73,6 +76,10 @@ const DateTime aSaturday = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Ut
 const std::map<std::string, Open> filled{
     {"UIPopupAnimalChange", With<UIPopupAnimalChange>([](auto& popup) { popup.Init(AnimalKind::CAT); })},
     {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
+    {"UIPopupAnniversary", On(aSaturday, "Q_016_01", "AnniversaryEventManager")},
+    {"UIPopupAnniversaryEnd", With<UIPopupAnniversaryEnd>([](auto& popup) {
+         popup.Init(false, {.goods = {{UserGoodsKind::Coin, 5}}});
+     })},
     {"UIPopupAttendanceMission", With<UIPopupAttendanceMission>([](auto& popup) { popup.Show(false); })},
     {"UIPopupBlockChanger", With<UIPopupBlockChanger>([](auto& popup) {
          popup.SetPopup(*BlockChangerManager::Instance().GetOpenChangers()[0]);
@@ -115,6 +122,7 @@ const std::map<std::string, Open> filled{
     {"UIPopupPostInfo", With<UIPopupPostInfo>([](auto& popup) { popup.SetPostType(PostInfoType::REWARD_POST); })},
     {"UIPopupQuestClear",
      With<UIPopupQuestClear>([](auto& popup) { popup.Show(*QuestManager::Instance().GetQuestInfo("Q_001_05"), {}); })},
+    {"UIPopupRankingAsk", [](auto&) { UIPopupRankingAsk::WantsOtherWishes(); }},
     {"UIPopupSpecialSpotReward", With<UIPopupSpecialSpotReward>([](auto& popup) {
          popup.SetPopup({.goods = {{UserGoodsKind::Coin, 5}}}, {});
      })},
@@ -260,40 +268,51 @@ TEST_P(ReadableTest, TheTownAndAllPopups) {
 // Those of which there are too many to open them all, where they are shown.
 TEST_P(ReadableTest, WhatNeighboursSay) {
     struct Place {
-        const char *layout, *label, *keys;
+        std::string layout, label, keys;
     };
-    const Place places[]{{"popups/UIPopupQuestInfo", "Panel/Body/Quest/Head/Says/Title", "Q_.*_title"},
-                         {"popups/UIPopupQuestInfo", "Panel/Body/Quest/Head/Says/Info", "Q_.*_info"},
-                         {"popups/UIPopupQuestClear", "Stage/Praise", "questClear_Text_.*"},
-                         {"popups/UIPopupQuestClear", "Says/Text", "Q_.*_thanks"},
-                         {"popups/UIPopupDayComplete", "Leaf/Text", "D_.*_leaf"},
-                         {"popups/UIPopupBlockInfo", "Panel/Body/Head/Description", "block_concept_.*"},
-                         {"popups/UIPopupAttendanceMission", "Scene/Sign/Board/Text", "event_flower_sign_.*"},
-                         {"popups/UIPopupAttendanceMission", "Scene/Card/Merge/Text", "event_flower_button_.*"},
-                         {"popups/UIPopupAttendanceMission", "Scene/Card/Text", "event_flower_text_0[23]"},
-                         {"flowers/Opened", "Scene/Sign/Board/Text", "event_flower_sign_.*"},
-                         {"UIMissionItem_InGame", "Note/Card/Title", "M_.*_title"},
-                         {"UIMissionItem_OutGame", "Row/Things/Title", "M_.*_title"},
-                         {"popups/UIPopupExploreCharacterInfo", "Panel/Body/Meadow/Says/Text", "CHAR_.*_info"},
-                         {"notices/Line", "Things/Title", "[A-Z]{3}_\\d_B\\d|DAILY_[A-Z]+"},
-                         {"notices/Line", "Things/Text", "DAILY_.*_desc"},
-                         {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
-                         {"popups/UIPopupSurvival", "Scene/Title/Text", "(YEAR_\\d|BACK)_title"},
-                         {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},
-                         {"popups/UIPopupWeekendEvent", "Panel/Roof/Words/Text", "hotel_(hello|floor)|weekend_.*\\d"},
-                         {"hotel/Review", "Text", "hotel_review_\\d"},
-                         {"Dialog", "Root/Panel/Text", "dialog_.*"}};
+    std::vector<Place> places{
+        {"popups/UIPopupQuestInfo", "Panel/Body/Quest/Head/Says/Title", "Q_.*_title"},
+        {"popups/UIPopupQuestInfo", "Panel/Body/Quest/Head/Says/Info", "Q_.*_info"},
+        {"popups/UIPopupQuestClear", "Stage/Praise", "questClear_Text_.*"},
+        {"popups/UIPopupQuestClear", "Says/Text", "Q_.*_thanks"},
+        {"popups/UIPopupDayComplete", "Leaf/Text", "D_.*_leaf"},
+        {"popups/UIPopupBlockInfo", "Panel/Body/Head/Description", "block_concept_.*"},
+        {"popups/UIPopupAttendanceMission", "Scene/Sign/Board/Text", "event_flower_sign_.*"},
+        {"popups/UIPopupAttendanceMission", "Scene/Card/Merge/Text", "event_flower_button_.*"},
+        {"popups/UIPopupAttendanceMission", "Scene/Card/Text", "event_flower_text_0[23]"},
+        {"flowers/Opened", "Scene/Sign/Board/Text", "event_flower_sign_.*"},
+        {"UIMissionItem_InGame", "Note/Card/Title", "M_.*_title"},
+        {"UIMissionItem_OutGame", "Row/Things/Title", "M_.*_title"},
+        {"popups/UIPopupExploreCharacterInfo", "Panel/Body/Meadow/Says/Text", "CHAR_.*_info"},
+        {"notices/Line", "Things/Title", "[A-Z]{3}_\\d_B\\d|DAILY_[A-Z]+"},
+        {"notices/Line", "Things/Text", "DAILY_.*_desc"},
+        {"popups/UIPopupAnniversary", "Panel/Roof/Words/Text", "dinner_(hello|plate|coins|course_.)"},
+        {"popups/UIPopupAnniversaryEnd", "Panel/Body/Olive/Bubble/Text", "dinner_bye.*"},
+        {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
+        {"popups/UIPopupSurvival", "Scene/Title/Text", "(YEAR_\\d|BACK)_title"},
+        {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},
+        {"popups/UIPopupWeekendEvent", "Panel/Roof/Words/Text", "hotel_(hello|floor)|weekend_.*\\d"},
+        {"hotel/Review", "Text", "hotel_review_\\d"},
+        {"apprentice/List", "Sheet/Title", "training_\\d+"},
+        {"apprentice/List", "Strip/Title", "training_\\d+"},
+        {"apprentice/OnLine", "Card/Title", "TEACHER_.*_title"},
+        {"popups/UIPopupTraining", "Panel/Title/Text", "TEACHER_.*_title"},
+        {"popups/UIPopupTraining", "Panel/Roof/Letter/Says", "apprentice_bye_.*"},
+        {"Dialog", "Root/Panel/Text", "dialog_.*"}};
     std::map<std::string, std::string> texts;
     for (auto& table : std::filesystem::directory_iterator(Content::Path("texts")))
         texts.merge(Content::Read<std::map<std::string, std::string>>(table.path() / (NameOf(GetParam()) + ".json")));
     SceneObject& asleep = world->root.AddChild("Asleep");
     asleep.SetActive(false);
+    for (auto& layout : Layouts::Keys())
+        if (layout.starts_with("apprentice/TEACHER_"))
+            places.push_back({layout, "Scene/Words/Text", "training_desc_.*"});
     for (auto& [layout, path, keys] : places) {
         Label& label = *Layouts::Create(layout, &asleep).Find(path)->Get<Label>();
         const std::regex fitting(keys);
         for (auto& [key, text] : texts) {
             if (!std::regex_match(key, fitting)) continue;
-            label.text = text;
+            label.text = layout.ends_with("KELP") ? InCapitals(text) : text;
             EXPECT_TRUE(Fits(label)) << layout << ", " << key << ": " << text;
         }
     }

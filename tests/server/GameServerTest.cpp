@@ -173,24 +173,48 @@ TEST_F(GameServerTest, OnlyWhatWasPaidIsTrue) {
     EXPECT_EQ(Ask(thief, payment).first, int(ErrorType::UsedAlreadyData));
 }
 
-// What one of them asks costs no more than if he were alone.
-TEST_F(GameServerTest, TwentyThousandRunInOneWeek) {
-    Database database(":memory:");
+// What one of them asks costs hardly more than if he were alone.
+TEST_F(GameServerTest, AHundredThousandRunInOneWeek) {
+    std::filesystem::create_directories(folder);
+    server = std::make_unique<GameServer>(folder / "server.sqlite");
+    auto anna = NewPlayer();
+    const auto info = Ask(anna, ApiRankBoardInfoRequest{"B"}).second;
+    now = {info.StartDate, DateTime::Kind::Utc};
+    const int round = info.Round;
+    Database database(folder / "server.sqlite");
+    const std::string others = "WITH RECURSIVE other(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM other WHERE i < 1e5) ";
+    for (std::string each : {"racers (board, round, account, team, name, kind) SELECT 'B', ?, i, i / 16, 'Otto', 1",
+                             "counted_points SELECT ?, i, 'notes'", "accounts (id, refresh, access) SELECT i, ?, ''",
+                             "links SELECT ?, i, i"})
+        database.Run(others + "INSERT INTO " + each + " FROM other", {std::to_string(round)});
+
+    auto expectQuick = [&](auto ask) {
+        double quickest = 1;
+        for (int i = 0; i < 20; ++i) {
+            const auto start = std::chrono::steady_clock::now();
+            ask();
+            quickest =
+                std::min(quickest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        }
+        EXPECT_LT(quickest, 0.005);
+        return quickest;
+    };
+    auto expectAnswer = [&](const auto& request) {
+        SCOPED_TRACE(CommandOf(typeid(request)));
+        const double time = expectQuick([&] { EXPECT_EQ(Ask(anna, request).first, 0); });
+        if (std::getenv("WILD")) fmt::print("{} {:.2f} ms\n", CommandOf(typeid(request)), time * 1000);
+    };
+    expectAnswer(ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 1});
+    expectAnswer(ApiRankBoardSetPointListRequest{"B", round, anna.id, {3}});
+    expectAnswer(ApiRankBoardGroupRequest{"B", round, anna.id});
+    expectAnswer(ApiRankBoardSetLeaveRequest{"B", round, anna.id});
+    expectAnswer(ApiAccountLoginRequest{anna.id, "", anna.refresh});
+    expectQuick([&] {
+        const auto phone = NewPlayer();
+        EXPECT_EQ(Ask(phone, ApiAccountDeleteRequest{phone.id}).first, 0);
+    });
     const std::function<DateTime()> clock = [this] { return now; };
-    RankBoards boards(database, clock);
-    const int round = boards.Info({}).Round;
-    now = {boards.Info({}).StartDate, DateTime::Kind::Utc};
-    const auto start = std::chrono::steady_clock::now();
-    constexpr int players = 20'000, sample = 100;
-    for (int i = 0; i < players; ++i) {
-        const std::string id = std::to_string(i);
-        boards.Join({"B", round, id, "Anna", 1});
-        if (i % (players / sample)) continue;
-        boards.AddPointList({"B", round, id, {3}});
-        EXPECT_EQ(boards.Group({"B", round, id}).RankList.size(), 30u);
-    }
-    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
-    EXPECT_LT(passed.count() / players, 0.001);
+    EXPECT_FALSE(RankBoards(database, clock).IsNew(round, "1", "notes")) << "his phone has slept since";
 }
 
 TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
@@ -210,8 +234,9 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     EXPECT_EQ(earn({5}), int(ErrorType::NotExistsData));
     EXPECT_EQ(join("Ännchen"), int(ErrorType::ExpiredData)) << "it hasn't begun";
     now = {info.StartDate, DateTime::Kind::Utc};
-    EXPECT_EQ(join("A"), int(ErrorType::OutOfRangeData));
-    for (auto name : {"<b>Anna", "   ", " Anna", "An\u202ena", "\u200b\u200b", "\u3164\u3164", "An\nna"})
+    for (auto name : {"A", "Annabella"}) EXPECT_EQ(join(name), int(ErrorType::OutOfRangeData));
+    for (auto name :
+         {"<b>Anna", "   ", " Anna", "An\u202ena", "\u200b\u200b", "\u3164\u3164", "An\nna", "A\u0301\u0302\u0303nna"})
         EXPECT_EQ(join(name), int(ErrorType::UnavailableData)) << name;
     EXPECT_EQ(Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 99}).first,
               int(ErrorType::NotAllowParameter));

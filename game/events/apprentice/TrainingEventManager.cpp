@@ -136,4 +136,4 @@ UIPopupBase* TrainingEventManager::OpenPopup() {
 }
 
 // Whoever brought the last thing and was away then gets his letter now.
-UIPopupBase* TrainingEventManager::OpenGoodbye() { return CurrentRoundData() ? nullptr : OpenPopup(); }
+UIPopupBase* TrainingEventManager::OpenGoodbye() { return isPaidLate && !CurrentRoundData() ? OpenPopup() : nullptr; }

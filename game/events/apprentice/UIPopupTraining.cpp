@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "engine/text/Characters.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/UIPopupBlockInfo.h"
@@ -9,14 +10,13 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/platform/SoundManager.h"
-#include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UITrainingTeacher, counter, things)
 REGISTER(UITrainingBlock, states, OnClick)
 REGISTER(UITrainingItem, strip, check, lock, title, prizes, sheet, heading, things, OnClickTitle)
 REGISTER(UIPopupTraining, stage, lists, gift, present, giftPrizes, letter, letterPrizes, says, signedBy, take, takeAll,
-         goBoard, time, OnClickReward, OnClickGoBoard)
+         goBoard, time, OnClickReward)
 
 static TrainingEventManager& Training() { return TrainingEventManager::Instance(); }
 
@@ -26,12 +26,18 @@ static std::string TeacherName() {
     return id.substr(id.find('_') + 1);
 }
 
+// As he says it. The captain never whispers.
+static std::string Spoken(const std::string& key) {
+    const std::string text = TextHelper::GetText(key);
+    return TeacherName() == "KELP" ? InCapitals(text) : text;
+}
+
 static void SetPicture(SceneObject& thing, const std::string& blockID) {
     thing.Get<Image>()->SetPicture(BlockResourceResolver::GetResourceID(blockID));
 }
 
 void UITrainingTeacher::Show(const TrainingRoundData& list) {
-    object->Find("Scene/Words/Text")->Get<Label>()->text = TextHelper::GetText("training_desc_" + list.mid);
+    object->Find("Scene/Words/Text")->Get<Label>()->text = Spoken("training_desc_" + list.mid);
     for (auto place : places) place->Destroy();
     places.clear();
     std::vector<std::string> brought;
@@ -81,7 +87,7 @@ void UITrainingTeacher::Cheer() {
 void UITrainingBlock::Init(const std::string& id) {
     blockID = id;
     for (auto image : object->AllBelow<Image>(true)) image->SetPicture(BlockResourceResolver::GetResourceID(id));
-    for (auto label : object->AllBelow<Label>(true)) label->text = TextHelper::GetText("block_name_" + id);
+    for (auto label : object->AllBelow<Label>(true)) label->text = Spoken("block_name_" + id);
 }
 
 void UITrainingBlock::CheckComplete(const TrainingRoundData& list) {
@@ -99,7 +105,7 @@ void UITrainingBlock::OnClick() {
 
 void UITrainingItem::Init(const TrainingRoundData& its) {
     list = &its;
-    title->text = heading->text = TextHelper::GetText("training_" + list->mid);
+    title->text = heading->text = Spoken("training_" + list->mid);
     prizes->Show(list->reward);
     // Two in a row; more than three rows stand closer.
     const int rows = (int(list->missionBlocks.size()) + 1) / 2;
@@ -189,8 +195,9 @@ void UIPopupTraining::Hand(const std::string& blockID, Vec2 from) {
 
 Routine UIPopupTraining::Bring(std::string blockID, Vec2 from, Earned won) {
     for (auto item : items) item->Refresh();
+    ++onTheWay;
     co_await teacher->Bring(blockID, from, won);
-    if (!Training().CurrentRoundData()->IsComplete()) co_return;
+    if (--onTheWay > 0 || !Training().CurrentRoundData()->IsComplete()) co_return;
     SoundManager::PlayEffect(SoundId::EFFECT_training_roundclear);
     Refresh();
 }
@@ -206,9 +213,4 @@ Routine UIPopupTraining::Celebrate(Earned won) {
     Refresh();
     for (auto item : items)
         if (&item->Round() == Training().CurrentRoundData()) OnClickRound(*item);
-}
-
-void UIPopupTraining::OnClickGoBoard() {
-    Close();
-    if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGame();
 }

@@ -84,7 +84,6 @@ private:
     Routine Bring(std::string blockID, Vec2 from, Earned won);
     Routine Celebrate(Earned won);
     void OnClickReward();
-    void OnClickGoBoard();
     void Refresh();
 
     Ref<SceneObject> stage, lists, gift, present, letter;
@@ -95,5 +94,6 @@ private:
 
     Ref<UITrainingTeacher> teacher;
     std::vector<UITrainingItem*> items;
+    int onTheWay = 0; // things, to the counter
     GoodsDisplaysAbovePopups counters;
 };

@@ -14,10 +14,13 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/doors/GamblePointBoxBlockComponent.h"
 #include "game/events/doors/UIPopupSeason.h"
+#include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/server/AppConfig.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/CameraController.h"
+#include "game/town/homes/AnimalInfoManager.h"
+#include "game/town/homes/HouseInfoManager.h"
 #include "game/town/homes/HouseObject.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIDialog.h"
@@ -48,12 +51,16 @@ static const bool connected = [] {
     return true;
 }();
 
-// A missing row is one with which nothing can be won.
+// Who was away for years finds the row of another one: it comes round. A missing row is one with which nothing can be
+// won.
 template <class Row>
 static const Row& RowOf(const YearlyTable<Row>& table, const std::string& eventID) {
     static const Row none;
-    auto row = FindRow(table.Rows(), &Row::eventID, eventID);
-    return row ? *row : none;
+    auto& rows = table.Rows();
+    if (auto row = FindRow(rows, &Row::eventID, eventID)) return *row;
+    auto nameOf = [](const std::string& id) { return id.substr(0, id.rfind('_')); };
+    auto other = std::ranges::find(rows, nameOf(eventID), [&](auto& row) { return nameOf(row.eventID); });
+    return eventID.empty() || other == rows.end() ? none : *other;
 }
 
 const GambleEventInfo& GambleEventManager::Info() const { return RowOf(events, progress->id); }
@@ -83,12 +90,13 @@ std::optional<Occasion> GambleEventManager::Next(DateTime now) const {
 
 // The first door is free, and so are the baskets; but whoever turns his clock to and fro is welcomed only once.
 GambleEventData GambleEventManager::BeginAnew(const GambleEventData&) const {
-    auto& row = *CurrentEvent(TimeManager::Instance().GetNow());
     GambleEventData fresh;
-    fresh.resourceID = row.resourceID;
-    fresh.boardRewardList = DrawBoard(row.eventID);
-    const bool wasThere = over->contains(row.eventID);
-    if (!wasThere) GoodsManager::Instance().AddGoods(UserGoodsKind::GamblePoint, row.price);
+    auto row = CurrentEvent(TimeManager::Instance().GetNow());
+    if (!row) return fresh; // its last moment has just passed
+    fresh.resourceID = row->resourceID;
+    fresh.boardRewardList = DrawBoard(row->eventID);
+    const bool wasThere = over->contains(row->eventID);
+    if (!wasThere) GoodsManager::Instance().AddGoods(UserGoodsKind::GamblePoint, row->price);
     for (auto basket : ShopInfoManager::Instance().GetShopInfosByGroupId(Shop().shopGroupID, true)) {
         basket->ResetPeriod();
         if (wasThere) fresh.basketsOpened.insert(basket->shopID);
@@ -227,6 +235,13 @@ GambleEventManager::ShelfState GambleEventManager::StateOf(size_t step) const {
                                                         : ShelfState::Later;
 }
 
+bool GambleEventManager::IsHisAlready(const Rewards& reward) {
+    auto hasHouse = [](auto& id) { return HouseInfoManager::Instance().IsOwnedHouse(id); };
+    auto hasCoat = [](auto& id) { return AnimalInfoManager::Instance().IsOwnedAnimal(id); };
+    return (reward.HasHouse() || !reward.animalIds.empty()) && std::ranges::all_of(reward.houseIds, hasHouse) &&
+           std::ranges::all_of(reward.animalIds, hasCoat);
+}
+
 Earned GambleEventManager::ReceivePickReward(size_t step) {
     auto note = [&] {
         return StateOf(step) == ShelfState::Ready && progress->pickRewardReceived.insert(Shelf().count[step]).second;
@@ -281,10 +296,13 @@ std::vector<GambleEventManager::SecondHand> GambleEventManager::SecondHandHouses
                 if (id.starts_with("CAT_")) {
                     const bool isNow = event.eventID == progress->id;
                     houses.push_back({id, event.startDate, shelf.count[step],
-                                      std::min(progress->pickCount, shelf.count[step]), isNow,
-                                      isNow && StateOf(step) == ShelfState::Taken});
+                                      std::min(progress->pickCount, shelf.count[step]),
+                                      isNow ? std::optional(step) : std::nullopt});
                 }
     }
+    for (auto& parcel : SurvivalRewardManager::Instance().All())
+        for (auto& id : parcel.reward.houseIds)
+            if (id.starts_with("CAT_")) houses.push_back({.houseID = id});
     return houses;
 }
 

@@ -100,6 +100,8 @@ public:
 
     enum class ShelfState { Later, Ready, Taken };
     ShelfState StateOf(size_t step) const;
+    // Houses and coats that the player has already: he should know before he opens doors for them.
+    static bool IsHisAlready(const Rewards& reward);
     Earned ReceivePickReward(size_t step);
 
     // The squirrel's baskets: one is in the other, so there is only ever one to open.
@@ -108,12 +110,12 @@ public:
     std::optional<DateTime> BasketsEnd(int groupID) const;
 
     // The houses that the cat has left, and the doors with which they come: this event's first, then as the year goes
-    // on.
+    // on. One comes as a parcel after the player's first year.
     struct SecondHand {
         std::string houseID;
-        DateTime start;
+        std::optional<DateTime> start;
         int doors = 0, opened = 0;
-        bool isNow = false, isTaken = false;
+        std::optional<size_t> step; // of this event's shelf
     };
     std::vector<SecondHand> SecondHandHouses() const;
 

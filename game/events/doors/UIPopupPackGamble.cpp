@@ -8,8 +8,8 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPackGambleSlot, left, words, contents)
-REGISTER(UISecondHandHouse, picture, month, doors, tags, OnClickIcon)
-REGISTER(UIPopupPackGamble, baskets, houses)
+REGISTER(UISecondHandHouse, picture, month, doors, tags, OnClickIcon, OnClickTake)
+REGISTER(UIPopupPackGamble, time, baskets, houses)
 REGISTER(UILayoutPackGambleIcon, timer)
 
 static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
@@ -27,22 +27,31 @@ void UIPackGambleSlot::Show(const std::vector<const ShopInfo*>& baskets) {
     contents->SetShopGoodsInfo(row.goods, row.count, row.val);
 }
 
-void UISecondHandHouse::Show(const GambleEventManager::SecondHand& its) {
-    houseID = its.houseID;
-    picture->SetPicture(houseID);
-    month->text = Format("{0:LLLL}", its.start);
+void UISecondHandHouse::Show(const GambleEventManager::SecondHand& house) {
+    its = house;
+    picture->SetPicture(its.houseID);
+    month->text = its.start ? Format("{0:LLLL}", *its.start) : TextHelper::GetText("gamble_shop_parcel");
     doors->text = fmt::format("<sprite name=GamblePoint_{}> {}/{}", Doors().UserGambleEventInfo().resourceID,
                               its.opened, its.doors);
-    tags->SetActive(HouseInfoManager::Instance().IsOwnedHouse(houseID) || its.isTaken ? 2 : its.isNow ? 1 : 0);
+    using enum GambleEventManager::ShelfState;
+    const auto state = its.step ? Doors().StateOf(*its.step) : Later;
+    const bool isHis = state == Taken || HouseInfoManager::Instance().IsOwnedHouse(its.houseID);
+    tags->SetActive(isHis ? 3 : state == Ready ? 2 : its.step ? 1 : 0);
+}
+
+void UISecondHandHouse::OnClickTake() {
+    const Vec2 from = object->WorldCentre(); // the shelves are filled anew
+    if (!object->GetAbove<UIPopupStall>()->IsCloseBanned()) Doors().ReceivePickReward(*its.step).Fly(from);
 }
 
 void UISecondHandHouse::OnClickIcon() {
-    UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(houseID); });
+    UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(its.houseID); });
 }
 
 void UIPopupPackGamble::Initialization() {
     UIPopupStall::Initialization();
     LiveEvent::changed.Add(this, [this] { OnOffersChange(); });
+    time->CountTo(Doors().End());
     Refresh();
 }
 

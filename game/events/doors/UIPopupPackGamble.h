@@ -29,11 +29,12 @@ public:
 
 private:
     void OnClickIcon();
+    void OnClickTake();
 
     Ref<Image> picture;
     Ref<Label> month, doors;
-    Ref<ObjectGroupActivate> tags; // later, with this event's doors, and his already
-    std::string houseID;
+    Ref<ObjectGroupActivate> tags; // later, with this event's doors, to take, and his already
+    GambleEventManager::SecondHand its;
 };
 
 // What the squirrel has on his shelves. None of it costs money.
@@ -45,6 +46,7 @@ public:
     void Refresh() override;
 
 private:
+    Ref<UIChip> time;
     Ref<UIPackGambleSlot> baskets;
     Ref<SceneObject> houses;
 };

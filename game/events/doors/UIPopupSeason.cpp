@@ -9,22 +9,16 @@
 #include "game/platform/NativeManager.h"
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
+#include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UISeasonBoardItem, looks, tag, light, prize, OnClickIcon)
-REGISTER(UISeasonPickReward, prize, pointCount, states, OnClickReward, OnClickIcon)
+REGISTER(UISeasonPickReward, prize, pointCount, states, yours, OnClickReward, OnClickIcon)
 REGISTER(UIPopupSeason, things, shelf, stage, hand, basket, won, gauge, opened, currentPoint, pickPrice, time,
          refreshPrice, pickButton, music, OnClickPick, OnClickStage, OnClickRefresh)
 
 static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
-
-static void TellAbout(const Rewards& reward) {
-    if (reward.HasBlock()) return UIBlock::showInfo(reward.blockIDs[0]);
-    if (reward.HasStampBoxes()) return UIStampWallet::showInfo();
-    if (reward.HasHouse())
-        UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(reward.houseIds[0]); });
-}
 
 // --- A thing
 
@@ -69,7 +63,9 @@ void UISeasonPickReward::Init(size_t its) {
 void UISeasonPickReward::Refresh() {
     const auto state = Doors().StateOf(step);
     states->SetActive(int(state));
-    prize->object->GetOrAdd<CanvasGroup>().alpha = state == GambleEventManager::ShelfState::Taken ? 0.4f : 1;
+    const bool isTaken = state == GambleEventManager::ShelfState::Taken;
+    prize->object->GetOrAdd<CanvasGroup>().alpha = isTaken ? 0.4f : 1;
+    yours->SetActive(!isTaken && Doors().IsHisAlready(Doors().Shelf().reward[step]));
 }
 
 void UISeasonPickReward::OnClickReward() {
@@ -85,6 +81,24 @@ void UISeasonPickReward::OnClickIcon() { TellAbout(Doors().Shelf().reward[step])
 
 // --- All of it
 
+// For the first door of all, whichever event it is.
+LESSON(GambleEventJoinInGame) {
+    co_await stage.GuideWhile([&] {
+        auto popup = UIManager::Instance()->FindPopup<UIPopupSeason>();
+        auto button = popup ? popup->FirstButton() : nullptr;
+        if (!button) return false;
+        stage.Open(*button);
+        stage.Say("doors_first");
+        stage.ShowTap(*button->Find("Price"));
+        return true;
+    });
+}
+
+SceneObject* UIPopupSeason::FirstButton() const {
+    const bool canOpen = Doors().UserGambleEventInfo().pickCount == 0 && Doors().Points() >= Doors().PickPrice();
+    return canOpen && !IsClosing() ? pickButton->object : nullptr;
+}
+
 void UIPopupSeason::Init(bool isFirstTime) {
     SetTitle(TextHelper::GetText("gamble_name_" + Doors().UserGambleEventInfo().resourceID));
     SoundManager::PlayBgm(music);
@@ -96,7 +110,7 @@ void UIPopupSeason::Init(bool isFirstTime) {
     ShowBoard();
     Refresh();
     gauge->ForceValue(gauge->Value());
-    hand->SetActive(isFirstTime && Doors().Points() >= Doors().PickPrice());
+    hand->SetActive(isFirstTime && FirstButton() && !TutorialPlayer::Launch(GambleEventJoinInGame));
     StartRoutine(Watch());
 }
 
@@ -125,7 +139,8 @@ static std::string PriceText(const Price& price) {
 
 void UIPopupSeason::Refresh() {
     const auto open = std::ranges::count_if(boardItems, &UISeasonBoardItem::IsReceived);
-    opened->text = TextHelper::GetFormatText("gamble_opened", open, boardItems.size());
+    const size_t doors = Doors().UserGambleEventInfo().boardRewardList.size();
+    opened->text = TextHelper::GetFormatText("gamble_opened", open, doors);
     currentPoint->text = std::to_string(Doors().Points());
     pickButton->SetColor(Doors().Points() < Doors().PickPrice() ? ButtonColor::Sand : ButtonColor::Green);
     refreshPrice->Say(PriceText(Doors().RefreshPrice()));
@@ -165,7 +180,8 @@ Routine UIPopupSeason::Pick(GambleEventManager::Opened picked) {
     co_await Choose(chosen);
     co_await Present(chosen, picked.won);
     Refresh();
-    if (std::ranges::all_of(boardItems, &UISeasonBoardItem::IsReceived)) co_await ChangeBoard();
+    auto& board = Doors().UserGambleEventInfo().boardRewardList;
+    if (std::ranges::none_of(board, &GambleBoardRewardItem::receive)) co_await ChangeBoard(); // that was the last one
 }
 
 // A light runs over all that are shut, and slows down. It takes a second.
@@ -216,6 +232,7 @@ Routine UIPopupSeason::AskForOthers() {
     question.title = "refresh_pick_title";
     question.price = PriceText(price);
     if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    CloseBan ban(*this); // a film takes its time
     if (price.amount == 0) {
         if (!RewardVideo::isReady()) {
             UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));

@@ -45,6 +45,7 @@ private:
     Ref<UIRewardRow> prize;
     Ref<Label> pointCount;
     Ref<ObjectGroupActivate> states;
+    Ref<SceneObject> yours; // he has it from elsewhere
     size_t step = 0;
 };
 
@@ -54,6 +55,8 @@ class UIPopupSeason : public UIPopupBase {
 
 public:
     void Init(bool isFirstTime);
+    // Until he has opened one of this event's doors. None while he can't.
+    SceneObject* FirstButton() const;
 
 private:
     void Destroyed() override;

@@ -38,6 +38,7 @@ struct SurvivalReceiveHistory {
 // his account, or that he is back. Each waits until he unpacks it.
 class SurvivalRewardManager : public Singleton<SurvivalRewardManager>, public LiveEvent {
 public:
+    const std::vector<SurvivalInfo>& All() const { return rows; }
     // The next one, or none.
     const SurvivalInfo* Due(DateTime now) const;
     Earned Receive(const SurvivalInfo& info);

@@ -1,7 +1,6 @@
 #include "game/events/hotel/WeekendEventManager.h"
 
 #include "engine/base/Random.h"
-#include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/DateHelper.h"
 #include "game/core/GameManager.h"
@@ -34,7 +33,7 @@ void WeekendEventManager::Init() {
     lineRewards = tables.Read<std::vector<WeekendRoundRewardInfo>>("RoundRewardInfo");
     for (auto& row : tables.Read<std::vector<Json>>("HoneyComb")) rows.push_back(row.at("cellcount"));
     QuestManager::Instance().onQuestReceive.Add([this](auto&) {
-        if (IsOn()) GiveWayToStory(progress->weekendEventRoundList.at(progress->round));
+        if (IsOn()) LeaveStoryAlone(progress->weekendEventRoundList.at(progress->round));
     });
 }
 
@@ -62,7 +61,7 @@ WeekendEventData WeekendEventManager::BeginAnew(const WeekendEventData&) const {
         if (drawn.empty()) break;
         weekend.weekendEventRoundList.push_back(Furnish(*drawn[Random::Shared().Range(0, int(drawn.size()))]));
     }
-    GiveWayToStory(weekend.weekendEventRoundList.at(0));
+    LeaveStoryAlone(weekend.weekendEventRoundList.at(0));
     return weekend;
 }
 
@@ -75,20 +74,13 @@ WeekendRoundData WeekendEventManager::Furnish(const WeekendRound& round) const {
     return floor;
 }
 
-// The bees are polite: what a neighbour asks for just then no guest misses. He would like something else of its level.
-void WeekendEventManager::GiveWayToStory(WeekendRoundData& floor) const {
-    const auto wanted = MissionGiver::Current().GetWantedBlocks();
-    auto isWanted = [&](auto& id) { return std::ranges::count(wanted, id) > 0; };
-    auto levelOf = [](auto& id) { return BlockInfoManager::Instance().GetBlockInfo(id)->level; };
-    for (auto& cell : floor.combItemList) {
-        if (cell.isComplete || !isWanted(cell.requireBlock)) continue;
-        std::vector<std::string> others;
-        for (auto& board : boards)
-            for (auto& id : board.blockID)
-                if (board.bid == floor.roundInfo.bid && levelOf(id) == levelOf(cell.requireBlock) && !isWanted(id))
-                    others.push_back(id);
-        if (!others.empty()) cell.requireBlock = others[Random::Shared().Range(0, int(others.size()))];
-    }
+// The bees are polite.
+void WeekendEventManager::LeaveStoryAlone(WeekendRoundData& floor) const {
+    std::vector<std::string> all;
+    for (auto& board : boards)
+        if (board.bid == floor.roundInfo.bid) all.insert(all.end(), board.blockID.begin(), board.blockID.end());
+    for (auto& cell : floor.combItemList)
+        if (!cell.isComplete) cell.requireBlock = GiveWayToStory(cell.requireBlock, all);
 }
 
 const WeekendRoundData* WeekendEventManager::GetNextRoundData() const {
@@ -137,7 +129,7 @@ bool WeekendEventManager::SetNextRound(const Price& price) {
     if (!IsOn() || !GetNextRoundData() || !GetCurrentRoundData().IsAllClear()) return false;
     auto goUp = [this] {
         ++progress->round;
-        GiveWayToStory(progress->weekendEventRoundList[progress->round]);
+        LeaveStoryAlone(progress->weekendEventRoundList[progress->round]);
         return true;
     };
     if (!Pay(price, SpendItem::WEEKENDEVENT_RECIEVE, goUp)) return false;

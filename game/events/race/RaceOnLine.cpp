@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
 #include "game/events/race/RankingManager.h"
+#include "game/events/race/UIPopupRankingAsk.h"
 #include "game/platform/RewardVideo.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
@@ -50,22 +51,11 @@ void UIButtonRankingReset::Refresh() {
         rest->CountTo(Race().NextReset(), {this, [this] { Refresh(); }});
 }
 
-// Wishes that are hung up later come before it.
-void UIButtonRankingReset::LateUpdate() {
-    if (object->SiblingIndex() + 1 < object->Parent()->ChildCount()) object->SetLastSibling();
-}
-
 void UIButtonRankingReset::OnClick() { StartRoutine(Shake()); }
 
-// What goes back into the sack hangs there to be seen.
 Routine UIButtonRankingReset::Shake() {
-    Question question(
-        TextHelper::GetFormatText("ranking_reset_info", Race().ResetsLeft(), RankingManager::resetsPerDay),
-        "ranking_reset_button");
-    question.price = RewardVideo::sign();
-    question.title = "ranking_reset_title";
-    question.no = "race_others_keep";
-    if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    const auto wants = UIPopupRankingAsk::WantsOtherWishes();
+    if (!*co_await wants) co_return;
     const auto watched = co_await RewardVideo::show("RANKING_MISSION_RESET");
     if (!*watched) co_return;
     co_await Tween::Turn(*sack, 6, 0.12f).Yoyo(6);

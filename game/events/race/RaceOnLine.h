@@ -22,7 +22,6 @@ class UIButtonRankingReset : public Component {
     COMPONENT(UIButtonRankingReset, Component)
 
     void Started() override;
-    void LateUpdate() override;
     void Refresh();
     void OnClick();
     Routine Shake();

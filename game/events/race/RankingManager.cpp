@@ -23,7 +23,7 @@
 MODULE(RankingManager)
 MEMBERS(CRankingInfo, round, isPlaying, nickName, iconId, preRankingNo, isStepTaken, missions, receiveMissionCount)
 MEMBERS(PointBatch, round, name, points, isSent)
-MEMBERS(RaceResult, round, total, place, nickName, iconId, list)
+MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, list)
 MEMBERS(RankingManager::Prize, rank, score, round_limit, jsonRewards)
 
 static const bool connected = [] {
@@ -54,6 +54,12 @@ void RankingManager::Init() {
     GoodsManager::Instance().AddGainListener(UserGoodsKind::Memo, nullptr, [this](int points) { AddPoint(points); });
 }
 
+// What another device may have sent since this was saved keeps its name and its notes.
+void RankingManager::Loaded() {
+    for (auto& batch : *unsent) batch.isSent = true;
+    wantsInfo = true;
+}
+
 int RankingManager::TotalPoint() const { return GoodsManager::Instance().GetGoods(UserGoodsKind::Memo); }
 
 // Others may have somebody whom this version doesn't know yet.
@@ -75,6 +81,7 @@ std::vector<const RankingManager::Prize*> RankingManager::ForRound(const std::ve
 std::optional<Occasion> RankingManager::Next(DateTime now) const {
     const int64_t utc = now.ToUtc().ticks;
     const bool isIn = progress->round == info->Round && progress->isPlaying;
+    if (result->round == info->Round && result->isTaken) return {}; // the clock was wrong for a while
     if (utc < info->StartDate || info->EndDate <= utc) return {};
     if (!isIn && !QuestManager::Instance().IsAllQuestCleared()) return {};
     return Occasion{std::to_string(info->Round), DateTime{info->EndDate, DateTime::Kind::Utc}.ToLocal()};
@@ -212,7 +219,7 @@ void RankingManager::Finish() {
     if (Result()) RecieveReward(); // he never came to take it
     GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, TakeNotes());
     for (int step = 0; step < int(Shelf().size()); ++step) ReceiveStep(step);
-    *result = {progress->round, TotalPoint(), progress->preRankingNo, progress->nickName, progress->iconId};
+    *result = {progress->round, false, TotalPoint(), 0, progress->nickName, progress->iconId};
     progress->isPlaying = false;
     progress->missions.clear();
     board.clear();
@@ -223,7 +230,7 @@ Earned RankingManager::RecieveReward() {
     const auto prizes = PersonalRewards(result->round);
     const size_t place = result->place - 1;
     return Earn(place < prizes.size() ? prizes[place]->jsonRewards : Rewards(), EarnPlacement::RANKING_MY_RECORD,
-                [this] { return std::exchange(result->round, 0) > 0; });
+                [this] { return !std::exchange(result->isTaken, true); });
 }
 
 // The server.
@@ -241,15 +248,43 @@ Routine RankingManager::KeepInTouch() {
     }
 }
 
+// It isn't over after all: the clock was ahead.
+void RankingManager::RunOn() {
+    result->isTaken = true;
+    result->round = 0;
+    progress->isPlaying = true;
+    DrawMissions();
+    changed();
+}
+
+void RankingManager::Count(const ApiRankBoardGroupNotify& group) {
+    auto& list = result->list = group.RankList;
+    if (group.UserRank) {
+        result->place = group.UserRank->No;
+    } else { // The server has lost him. So he stands where his notes lead, and the last one gives way.
+        if (list.size() >= PersonalRewards(result->round).size()) list.pop_back();
+        auto him = std::ranges::find_if(list, [this](auto& other) { return other.Total < result->total; });
+        result->place = int(him - list.begin()) + 1;
+        list.insert(him, {.Name = result->nickName, .Kind = result->iconId, .Total = result->total});
+        for (int i = 0; i < int(list.size()); ++i) list[i].No = i + 1;
+    }
+    AppEventLog::SendEventAction(AppEventName::END_CONTENTS_RESULT_TOTAL_POINT, std::to_string(result->round),
+                                 result->total);
+}
+
 // One thing at a time, in this order: a place counts only once all notes have arrived.
 Routine RankingManager::Talk(bool& hasAnswered) {
+    if (IsOn() && !result->isTaken && result->round == progress->round) RunOn();
     auto& server = *NetworkManager::Instance();
     if (!server.IsOnline()) co_return;
-    const bool isForMe = progress->isPlaying || result->round || QuestManager::Instance().IsAllQuestCleared();
-    if (isForMe && info->EndDate <= TimeManager::Instance().GetUtcNow().ticks) {
+    const bool isForMe = progress->isPlaying || !result->isTaken || QuestManager::Instance().IsAllQuestCleared();
+    auto now = [] { return TimeManager::Instance().GetUtcNow().ticks; };
+    // Before it begins, too: whoever had turned his clock on would wait for one that is far off.
+    if (isForMe && (info->EndDate <= now() || (wantsInfo && now() < info->StartDate))) {
         const auto answer = co_await server.GetRankBoardInfo();
-        hasAnswered = answer->notify.has_value();
-        if (hasAnswered) *info = *answer->notify;
+        if (answer->notify) *info = *answer->notify;
+        wantsInfo = !answer->notify;
+        hasAnswered = !wantsInfo && now() < info->EndDate;
     } else if (!unsent->empty()) {
         unsent->front().isSent = true;
         SaveDataManager::Instance().SaveAll();
@@ -258,12 +293,11 @@ Routine RankingManager::Talk(bool& hasAnswered) {
         hasAnswered = *answer != RankBoardStateResult::FAIL;
         if (hasAnswered) std::erase_if(*unsent, [&](auto& each) { return each.name == batch.name; });
         wantsBoard = true;
-    } else if (const int over = result->round; over && result->list.empty()) {
+    } else if (const int over = result->round; !result->isTaken && result->list.empty() && over != info->Round) {
         const auto answer = co_await server.GetRankBoardGroup(over, false);
         hasAnswered = answer->notify.has_value();
-        if (!hasAnswered || result->round != over) co_return;
-        result->list = answer->notify->RankList;
-        if (auto& mine = answer->notify->UserRank) result->place = mine->No; // else the place that he has seen last
+        if (!hasAnswered || result->isTaken || result->round != over) co_return;
+        Count(*answer->notify);
         if (GameManager* scene = GameManager::GetManager(); scene->IsHome())
             scene->Scheduler().Enqueue(VisitSteps::known.at("Ranking"), "Ranking");
     } else if (wantsBoard && IsPlaying()) {
@@ -275,7 +309,7 @@ Routine RankingManager::Talk(bool& hasAnswered) {
         if (auto& mine = answer->notify->UserRank; !mine) {
             // It has lost him. He joins again, and brings all that he has.
             if (!*co_await server.SetNickName(progress->round, progress->nickName, progress->iconId)) co_return;
-            *unsent = {{progress->round, RandomLetters(8), {TotalPoint()}}};
+            *unsent = {{progress->round, "all", {TotalPoint()}}}; // once, whichever of his phones is first
         } else {
             me = mine->GameID;
             if (unsent->empty()) GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, mine->Total); // of all phones
@@ -305,7 +339,7 @@ static Routine CallHome(GameManager* scene) {
 
 UIPopupBase* RankingManager::OpenGoodbye() {
     GameManager* scene = GameManager::GetManager();
-    if (result->round && !scene->IsHome()) scene->StartRoutine(CallHome(scene));
+    if (!result->isTaken && !scene->IsHome()) scene->StartRoutine(CallHome(scene));
     return nullptr;
 }
 

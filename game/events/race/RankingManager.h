@@ -28,10 +28,11 @@ struct PointBatch {
     bool isSent = false;
 };
 
-// What remains of a race until its prize has been taken.
+// How the last race has ended.
 struct RaceResult {
     RECORD(RaceResult)
-    int round = 0; // none if 0
+    int round = 0;
+    bool isTaken = true;
     int total = 0, place = 0;
     std::string nickName;
     int iconId = 0;
@@ -85,7 +86,7 @@ public:
     static constexpr int resetsPerDay = 3;
 
     // The race that is over, once all have been counted.
-    const RaceResult* Result() const { return result->round && !result->list.empty() ? &*result : nullptr; }
+    const RaceResult* Result() const { return !result->isTaken && !result->list.empty() ? &*result : nullptr; }
     Earned RecieveReward();
 
     // With the server, for as long as the scene stands. The player waits for none of it.
@@ -100,6 +101,7 @@ public:
 
 private:
     void Init() override;
+    void Loaded() override;
     std::vector<const Prize*> ForRound(const std::vector<Prize>& prizes, int round) const;
     std::optional<Occasion> Next(DateTime now) const override;
     CRankingInfo BeginAnew(const CRankingInfo&) const override;
@@ -112,6 +114,8 @@ private:
     void AddPoint(int points);
     int TakeNotes();
 
+    void RunOn();
+    void Count(const ApiRankBoardGroupNotify& group);
     Routine Talk(bool& hasAnswered);
 
     Saved<ApiRankBoardInfoNotify> info{*this, "RankingBoardInfo"};
@@ -127,5 +131,5 @@ private:
 
     std::vector<RankBoardData> board;
     std::string me; // in there
-    bool wantsBoard = true;
+    bool wantsBoard = true, wantsInfo = true;
 };

@@ -5,20 +5,21 @@
 #include "engine/text/RichText.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/blocks/BlockInfoManager.h"
+#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/events/race/RankingManager.h"
+#include "game/events/race/UIPopupRankingAsk.h"
 #include "game/platform/SoundManager.h"
 #include "game/server/NetworkManager.h"
-#include "game/town/OutGameManager.h"
 #include "game/town/quests/QuestManager.h"
-#include "game/ui/UIManager.h"
 
-REGISTER(UIRaceRunner, picture, notes)
+#include <numbers>
+
+REGISTER(UIRaceRunner, picture, notes, hearts, OnClick)
 REGISTER(UIRaceLane, place, who, runner, prize, mown)
 REGISTER(UIRaceStep, things, prizes, score, taken, take, OnClickRecieve)
 REGISTER(UIRaceWish, first, second, ready)
-REGISTER(UIPopupRanking, time, podium, lanes, view, waiting, mine, shelf, wishes, leave, merge, tabs, GoIngame,
-         OnClickGiveUP)
+REGISTER(UIPopupRanking, time, podium, lanes, view, waiting, mine, shelf, wishes, leave, merge, tabs, OnClickGiveUP)
 
 static RankingManager& Race() { return RankingManager::Instance(); }
 
@@ -27,6 +28,17 @@ static constexpr int onPodium = 3;
 void UIRaceRunner::Show(int character, const std::string& text) {
     picture->SetPicture(Race().CharacterPicture(character));
     notes->text = text;
+}
+
+void UIRaceRunner::Hop(float height) {
+    Tween::Value(*this, 0, std::numbers::pi_v<float>, 0.3f,
+                 [=, this](float way) { picture->object->position.y = height * std::sin(way); });
+}
+
+void UIRaceRunner::OnClick() {
+    Hop(24);
+    hearts->Play();
+    SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
 }
 
 void UIRaceLane::Show(const RankBoardData& player, int most) {
@@ -85,6 +97,7 @@ void UIPopupRanking::Init() {
     }
     for (auto mission : Race().GetOpenMissions())
         Layouts::Create("race/Wish", wishes).Get<UIRaceWish>()->Show(*mission);
+    StartRoutine(Bob());
     leave->SetActive(GameManager::GetManager()->IsHome() && !QuestManager::Instance().IsAllQuestCleared());
     LiveEvent::changed.Add(this, [this] { Refresh(); });
     Refresh();
@@ -126,22 +139,35 @@ void UIPopupRanking::Show(const std::vector<RankBoardData>& players, const RankB
     lanes->DestroyChildren();
     if (players.empty()) return;
     const int most = players.front().Total;
+    near.clear();
     for (int i = 0; i < int(players.size()); ++i) {
         const bool isUp = i < onPodium;
         SceneObject& lane = isUp ? *podium->Child(i == 0 ? 2 : i - 1) : Layouts::Create("race/Lane", lanes);
         lane.Get<UIRaceLane>()->Show(players[i], most);
+        if (me && std::abs(players[i].No - me->No) <= 1) near.push_back(&lane.Get<UIRaceLane>()->Runner());
     }
     if (!me) return;
     mine->GetBelow<UIRaceLane>()->Show(*me, most);
+    near.push_back(&mine->GetBelow<UIRaceLane>()->Runner());
     // He sets out from where he saw himself last, and overtakes lane by lane.
     const int before = Race().RankingInfo().preRankingNo;
+    const bool hasMoved = !place || before != me->No;
     if (!place) place = float(before ? before : me->No);
     Tween::To(*this, place, float(me->No), std::min(0.3f * std::abs(place - float(me->No)), 1.5f))
         .With(Ease::InOutQuad);
     if (before && before != me->No) SoundManager::PlayEffect(SoundId::EFFECT_gauge_reward);
     Race().SetPreRankingNo(me->No);
-    view->Get<ScrollView>()->SetPosition(Axis::Vertical,
-                                         1 - (float(me->No) - 5) / std::max(1.f, float(players.size()) - 11));
+    if (hasMoved)
+        view->Get<ScrollView>()->SetPosition(Axis::Vertical,
+                                             1 - (float(me->No) - 5) / std::max(1.f, float(players.size()) - 11));
+}
+
+// One after the other.
+Routine UIPopupRanking::Bob() {
+    for (size_t next = 0;; ++next) {
+        co_await Seconds(0.9);
+        if (!near.empty() && near[next % near.size()]) near[next % near.size()]->Hop(7);
+    }
 }
 
 // His own lane sticks to the edge behind which it would vanish.
@@ -152,21 +178,13 @@ void UIPopupRanking::LateUpdate() {
     mine->position.y = top - std::clamp(lane, 0.f, height);
 }
 
-void UIPopupRanking::GoIngame() {
-    Close();
-    if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGame();
-}
-
 void UIPopupRanking::OnClickGiveUP() { StartRoutine(GiveUp()); }
 
 // For those whose story goes on.
 Routine UIPopupRanking::GiveUp() {
     CloseBan ban(*this);
-    Question question(TextHelper::GetText("race_leave_info") + "<br>" + TextHelper::GetText("race_leave_keep"),
-                      "race_leave");
-    question.title = "race_leave_title";
-    question.no = "race_stay";
-    if (!co_await UIManager::Instance()->Ask(question)) co_return;
+    const auto wants = UIPopupRankingAsk::WantsToLeave();
+    if (!*co_await wants) co_return;
     if (!*co_await NetworkManager::Instance()->SetRankLeave(Race().RankingInfo().round)) co_return;
     Race().Leave();
 }

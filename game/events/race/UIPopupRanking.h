@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Particles.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "game/economy/UIGoodsDisplay.h"
@@ -18,10 +19,14 @@ class UIRaceRunner : public Component {
 
 public:
     void Show(int character, const std::string& text);
+    void Hop(float height);
 
 private:
+    void OnClick();
+
     Ref<Image> picture;
     Ref<Label> notes;
+    Ref<Particles> hearts;
 };
 
 // Somebody who takes part: his place, his name, how far he is and what the place brings.
@@ -30,6 +35,7 @@ class UIRaceLane : public Component {
 
 public:
     void Show(const RankBoardData& player, int most);
+    UIRaceRunner& Runner() const { return *runner; }
 
 private:
     Ref<Label> place, who;
@@ -79,8 +85,8 @@ public:
 private:
     void Show(const std::vector<RankBoardData>& players, const RankBoardData* me);
     void Refresh();
+    Routine Bob();
     void LateUpdate() override;
-    void GoIngame();
     void OnClickGiveUP();
     Routine GiveUp();
 
@@ -89,6 +95,7 @@ private:
     Ref<UITabParent> tabs;
 
     std::vector<UIRaceStep*> steps;
-    float place = 0; // of the player's own lane, on the way to where he stands now
+    std::vector<Ref<UIRaceRunner>> near; // those before and behind him, and he himself
+    float place = 0;                     // of the player's own lane, on the way to where he stands now
     GoodsDisplaysAbovePopups counters;
 };

@@ -10,7 +10,7 @@
 #include "game/ui/MagicLayout.h"
 #include "game/ui/ScrollHelpers.h"
 
-REGISTER(InGameQuestWindow, neighbour, bird)
+REGISTER(InGameQuestWindow, neighbour, bird, behind)
 
 MODULE_BY(InGameQuestWindow, scene) { scene.RegisterObject(scene.object->Parent()->GetBelow<InGameQuestWindow>(true)); }
 
@@ -26,6 +26,7 @@ void InGameQuestWindow::HangOutMissing() {
     for (auto mission : giver->GetOpenMissions()) {
         if (std::ranges::count(items, mission, [](auto item) { return &item->Mission(); })) continue;
         SceneObject& note = Layouts::Create("UIMissionItem_InGame", object);
+        note.SetSiblingIndex(behind->SiblingIndex());
         auto item = note.Get<UIMissionItem>();
         item->Show(*mission, *giver);
         item->clearEvent.Add(this, &InGameQuestWindow::OnClear);

@@ -26,6 +26,7 @@ private:
 
     Ref<UIQuestItem_InGame> neighbour;
     Ref<AnimationPlayer> bird;
+    Ref<SceneObject> behind; // the first thing that hangs behind the wishes
     MissionGiver* giver = nullptr;
     bool hasChanged = false; // what is there, or what is asked for
 };

@@ -45,6 +45,15 @@ protected:
         for (Block* block : Bag().Blocks()) count(block);
         return points + int(std::ranges::count(RewardBlockBox::GetInstance("Main").GetBlockIDs(), point));
     }
+    void OpenDoor(const UIPopupBase& popup) {
+        Steps(60);
+        const Vec2 button = Camera::MainView() * popup.object->Find("Panel/Open")->WorldCentre();
+        for (auto phase : {Phase::Down, Phase::Up}) {
+            Touch(phase, button);
+            Steps(5);
+        }
+        EXPECT_TRUE(popup.IsCloseBanned());
+    }
     // Until so many more have come of it.
     static void MergeFor(int more) {
         for (const int wanted = PointsEverywhere() + more; PointsEverywhere() < wanted;) Map().mergeEvent({0, 0});
@@ -180,6 +189,35 @@ TEST_F(DoorsTest, AClockThatJumpsGivesNothingTwice) {
     EXPECT_EQ(Doors().Points(), 0);
 }
 
+TEST_F(DoorsTest, WhoWasAwayForYearsHasWhatHeHadWon) {
+    Begin({});
+    Give(4);
+    while (Doors().Pick().place >= 0) continue;
+    const int energy = Count(UserGoodsKind::Energy);
+    Pass(900);
+    EXPECT_EQ(Count(UserGoodsKind::Energy), energy + 40);
+}
+
+// Fifteen doors are left of it, and all but one are open.
+TEST_F(DoorsTest, ADamagedBoardEndsLikeAnyOther) {
+    Begin({});
+    Give(14);
+    for (int i = 0; i < 14; ++i) Doors().Pick();
+    events.reset();
+    Restart();
+    auto damaged = ParseJson(*SaveDataManager::Instance().GetString("GambleEvent"));
+    auto& board = damaged["boardRewardList"];
+    board.erase(std::ranges::find(board, false, [](auto& door) { return door["receive"].template get<bool>(); }));
+    SaveDataManager::Instance().SetString("GambleEvent", damaged.dump());
+    Start();
+    Pass(0);
+    OpenDoor(*Doors().Open());
+    Steps(900);
+    EXPECT_EQ(std::ranges::count(Progress().boardRewardList, false, &GambleBoardRewardItem::receive), 16);
+    auto things = UIManager::Instance()->FindPopup<UIPopupSeason>()->object->AllBelow<UISeasonBoardItem>();
+    EXPECT_TRUE(std::ranges::none_of(things, &UISeasonBoardItem::IsReceived));
+}
+
 TEST_F(DoorsTest, OtherDoorsCostAFilmADayAndThenJewels) {
     Begin({});
     EXPECT_EQ(Doors().RefreshPrice().amount, 0);
@@ -195,14 +233,7 @@ TEST_F(DoorsTest, OtherDoorsCostAFilmADayAndThenJewels) {
 TEST_F(DoorsTest, TheEndWaitsForADoorThatIsJustOpening) {
     Begin({});
     Give(3);
-    UIPopupBase* popup = Doors().Open();
-    Steps(60);
-    const Vec2 button = Camera::MainView() * popup->object->Find("Panel/Open")->WorldCentre();
-    for (auto phase : {Phase::Down, Phase::Up}) {
-        Touch(phase, button);
-        Steps(5);
-    }
-    EXPECT_TRUE(popup->IsCloseBanned());
+    OpenDoor(*Doors().Open());
     Pass(20);
     EXPECT_TRUE(Doors().IsOn());
     Steps(600);

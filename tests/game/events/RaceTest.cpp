@@ -30,6 +30,12 @@ protected:
     }
     static RankingManager& Race() { return RankingManager::Instance(); }
     static void Gain(int notes) { GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, notes); }
+    void Turn(double days) {
+        now += TimeSpan::FromDays(days);
+        LiveEvent::LookAtAll();
+        Frames(40);
+        LiveEvent::LookAtAll();
+    }
     int Total() {
         Rules("{}");
         if (!Network().IsOnline()) Login();
@@ -74,6 +80,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     SaveDataManager::Instance().SaveAll();
     Reopen();
     BeLate(0);
+    now += TimeSpan::FromDays(30);
     Play();
     Frames(5);
     ASSERT_NE(Race().Result(), nullptr);
@@ -84,6 +91,58 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Reopen();
     Play();
     EXPECT_FALSE(Race().RecieveReward());
+    Turn(-33);
+    EXPECT_FALSE(Race().IsOn()) << "once is once, whatever the clock says";
+}
+
+TEST_F(RaceTest, AnotherPhoneGoesOnFromWhatWasSavedBefore) {
+    Join();
+    Gain(5);
+    SaveDataManager::Instance().SaveAll();
+    std::map<std::filesystem::path, std::string> saved;
+    for (auto& file : std::filesystem::directory_iterator(folder))
+        if (!file.path().filename().string().starts_with("server")) saved[file] = Content::ReadText(file);
+    Gain(7);
+    Frames(5);
+    Restart();
+    for (auto& [file, text] : saved) std::ofstream(file) << text;
+    Open();
+    Play();
+    Gain(3);
+    EXPECT_EQ(Total(), 5 + 7 + 3);
+}
+
+TEST_F(RaceTest, AClockThatWasAheadCostsNothing) {
+    Join();
+    Gain(50);
+    Frames(3);
+    for (double days : {3, 7, 400}) {
+        Turn(days);
+        EXPECT_FALSE(Race().IsPlaying());
+        Turn(-days);
+        Reopen();
+        Play();
+        Turn(0);
+        EXPECT_TRUE(Race().IsPlaying()) << days;
+        EXPECT_EQ(Race().Result(), nullptr);
+    }
+    EXPECT_EQ(Total(), 50);
+}
+
+TEST_F(RaceTest, AServerThatHasLostHimCostsNothing) {
+    Join();
+    Gain(50);
+    Frames(3);
+    auto lose = [this] { Database(folder / "server.sqlite").Run("DELETE FROM racers"); };
+    lose();
+    Race().LookAtOthers();
+    Frames(5);
+    EXPECT_EQ(Total(), 50);
+    lose();
+    Turn(3);
+    ASSERT_NE(Race().Result(), nullptr);
+    EXPECT_EQ(Race().Result()->list.size(), 30u);
+    EXPECT_EQ(Race().Result()->list.at(Race().Result()->place - 1).Name, "Poppy");
 }
 
 } // namespace

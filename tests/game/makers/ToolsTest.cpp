@@ -13,8 +13,8 @@ TEST(MakersTools, SayOnlyWhatTheGameKnows) {
                 Words words(line);
                 EXPECT_TRUE(Cheat::Find(Next<std::string>(words))) << name;
                 std::smatch asked;
-                if (std::regex_search(line, asked, std::regex("\\?([a-z]+)")))
-                    EXPECT_TRUE(Choices::Find(asked[1])) << name;
+                const bool asks = std::regex_search(line, asked, std::regex("\\?([a-z]+)"));
+                EXPECT_TRUE(!asks || Choices::Find(asked[1])) << name;
             }
         }
 }

@@ -1,0 +1,18 @@
+#include "game/events/dinner/AnniversaryEventData.h"
+
+MEMBERS(AnniversaryGuest, index, requireblocks, report, reward)
+MEMBERS(AnniversaryCoin, bid, isFound, isSeen)
+MEMBERS(AnniversaryConfig, eid, sdate, edate, unlock_quest, share_limit, purchase_id, share_reward, collect_reward)
+MEMBERS(AnniversaryEventData, config, currentExchangeCoinStep, guests, blockMissionCompleteCount, coins,
+        isRecieveCollectReward, shareCount)
+
+void AnniversaryEventData::WasRead() {
+    const bool isWhole = !guests.empty() && !coins.empty() &&
+                         std::ranges::none_of(guests, [](auto& guest) { return guest.report.empty(); });
+    if (!isWhole) *this = {};
+}
+
+bool AnniversaryEventData::HasBegun() const {
+    auto hasEaten = [](auto& guest) { return std::ranges::count(guest.report, true) > 0; };
+    return currentExchangeCoinStep + blockMissionCompleteCount > 0 || std::ranges::any_of(guests, hasEaten);
+}

@@ -1,0 +1,146 @@
+#include "game/events/dinner/UIPopupAnniversary.h"
+
+#include "game/core/TextHelper.h"
+#include "game/economy/RewardHelpPopups.h"
+#include "game/events/dinner/AnniversaryEventManager.h"
+#include "game/platform/NativeManager.h"
+#include "game/platform/SoundManager.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/ui/UIManager.h"
+
+REGISTER(UIAnniversaryBasket)
+REGISTER(UIPopupAnniversary, speaker, words, course, time, tabs, coins, presents, found, presentLooks, sharePrize,
+         basket, OnClickPresents, OnClickShare)
+
+static AnniversaryEventManager& Dinner() { return AnniversaryEventManager::Instance(); }
+
+void UIPopupAnniversary::Initialization() {
+    UIPopupStall::Initialization();
+    seats = object->AllBelow<CAnniversaryItem>(true);
+    for (int seat = 0; seat < int(seats.size()); ++seat) seats[seat]->Init(seat);
+    time->CountTo(Dinner().End());
+    if (auto pack = ShopInfoManager::Instance().GetShopInfoByID(Dinner().EventData().config.purchase_id))
+        basket->InitSlot(*pack);
+    sharePrize->Show(Dinner().CanRecieveShareReward() ? Dinner().EventData().config.share_reward : Rewards());
+    tabs->closeBans.push_back([this] { return IsCloseBanned(); });
+    tabs->onFocus = {this, [this](int page) { OnFocus(page); }};
+    tabs->Init(Dinner().CanRecieveCollectReward());
+    if (Dinner().IsNew()) StartRoutine(Explain());
+}
+
+Routine UIPopupAnniversary::Explain() {
+    co_await Seconds(0.5);
+    UIManager::Instance()->OpenPopup<UIPopupBase>("UIPopupAnniversaryHelp");
+}
+
+void UIPopupAnniversary::Refresh() {
+    if (basket->GetShopInfo()) basket->Refresh();
+}
+
+void UIPopupAnniversary::Say(const char* who, const std::string& key) {
+    speaker->SetFigure(who);
+    speaker->Play("idle", Skeleton::Loop);
+    words->text = TextHelper::GetText(key);
+}
+
+void UIPopupAnniversary::SayWhoIsThere() {
+    auto& dinner = Dinner().EventData();
+    if (!dinner.HasBegun()) return Say("CHAR_OLIVE", "dinner_hello");
+    if (Dinner().IsAllClearCoinMission()) return Say("CHAR_EDEN", "dinner_plate");
+    Say("CHAR_WREN", fmt::format("dinner_course_{}", dinner.currentExchangeCoinStep + 1));
+}
+
+void UIPopupAnniversary::ShowMarks() {
+    tabs->GetTabButton(0)->SetNoti(Dinner().DishesToServe() > 0);
+    tabs->GetTabButton(1)->SetNoti(Dinner().NewCoins() > 0);
+    const int number = Dinner().EventData().currentExchangeCoinStep + 1;
+    const bool isAtTable = tabs->CurrentTabButtonIndex() == 0;
+    course->Say(isAtTable ? TextHelper::GetFormatText("dinner_course", number, Dinner().CourseCount()) : "");
+}
+
+void UIPopupAnniversary::OnFocus(int page) {
+    if (page == 0)
+        SayWhoIsThere();
+    else
+        ShowCoins();
+    ShowMarks();
+}
+
+// --- The guests
+
+void UIPopupAnniversary::Serve(int seat, int dish) {
+    if (IsCloseBanned()) return;
+    const Earned won = Dinner().ReportBlock(seat, dish);
+    if (!won) return;
+    constexpr SoundId sounds[]{SoundId::EFFECT_Coin_Report_1, SoundId::EFFECT_Coin_Report_2,
+                               SoundId::EFFECT_Coin_Report_3};
+    SoundManager::PlayEffect(sounds[dish % std::size(sounds)]);
+    StartRoutine(Feed(seat, dish, won));
+}
+
+// All of it is his already, and who comes next sits there; here he sees it. Meanwhile he may go on with others.
+Routine UIPopupAnniversary::Feed(int seat, int dish, Earned won) {
+    auto meal = seats[seat]->StartRoutine(seats[seat]->Eat(dish));
+    for (auto each : seats) each->Refresh();
+    ShowMarks();
+    if (!seats[seat]->IsFull()) co_return;
+    const bool isUnderTable = seat + 1 == int(seats.size());
+    const bool isCourseOver = !isUnderTable && !Dinner().EventData().guests[seat].IsFull();
+
+    co_await meal;
+    SoundManager::PlayEffect(SoundId::EFFECT_Get_CoinBlock);
+    auto flight = won.Fly(seats[seat]->TipPosition());
+    isUnderTable ? Say("CHAR_EDEN", "dinner_plate") : SayWhoIsThere();
+    if (won.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
+    if (!isUnderTable && !isCourseOver) co_return;
+
+    co_await Seconds(0.4);
+    SoundManager::PlayEffect(SoundId::EFFECT_Coin_Board_Refresh);
+    for (int each = 0; each < int(seats.size()); ++each)
+        if (each == seat || (isCourseOver && each + 1 < int(seats.size())))
+            seats[each]->StartRoutine(seats[each]->ChangeOver(0.05f * float(each)));
+}
+
+// --- The coins
+
+void UIPopupAnniversary::ShowCoins() {
+    enum { Hidden, Found, New };
+    auto& dinner = Dinner().EventData();
+    Say("CHAR_OLIVE", "dinner_coins");
+    for (int i = 0; i < coins->ChildCount(); ++i) {
+        SceneObject& plate = *coins->Child(i);
+        const AnniversaryCoin& coin = dinner.coins.at(i);
+        const bool isNew = coin.isFound && !coin.isSeen;
+        plate.Get<UIBlock>()->SetBlock(coin.bid);
+        plate.Get<ObjectGroupActivate>()->SetActive(isNew ? New : coin.isFound ? Found : Hidden);
+        if (isNew) plate.Get<AnimationPlayer>()->Play("CoinIsFound");
+    }
+    found->text = TextHelper::GetFormatText("dinner_found", dinner.FoundCoins(), dinner.coins.size());
+    presentLooks->SetActive(dinner.isRecieveCollectReward);
+    Dinner().SeeCoins();
+    if (const Earned won = Dinner().ReceiveCollectReward()) StartRoutine(TakePresents(won));
+}
+
+// One coin after the other turns, and the presents go to the post.
+Routine UIPopupAnniversary::TakePresents(Earned won) {
+    co_await Seconds(1);
+    for (int i = 0; i < coins->ChildCount(); ++i) {
+        coins->Child(i)->Get<AnimationPlayer>()->Play("CoinIsFound");
+        co_await Seconds(0.1);
+    }
+    SoundManager::PlayEffect(SoundId::EFFECT_Anniversary_Reward);
+    co_await won.Fly(presents->WorldCentre());
+    presentLooks->SetActive(true);
+}
+
+void UIPopupAnniversary::OnClickPresents() { TellAbout(Dinner().EventData().config.collect_reward); }
+
+Routine UIPopupAnniversary::Share() {
+    if (IsCloseBanned()) co_return;
+    const CloseBan ban(*this);
+    if (!co_await NativeManager::Instance()->Share(TextHelper::GetText("anniversary_link"))) co_return;
+    const Earned won = Dinner().AddShareCount();
+    if (!won) co_return;
+    sharePrize->Show({});
+    won.Fly(sharePrize->object->WorldCentre());
+}

@@ -1,0 +1,134 @@
+#include "game/events/dinner/AnniversaryEventManager.h"
+#include "game/events/dinner/UIPopupAnniversary.h"
+#include "game/events/dinner/UIPopupAnniversaryEnd.h"
+#include "game/server/PostBoxManager.h"
+#include "game/ui/Unasked.h"
+#include "tests/game/board/Player.h"
+
+// An evening in May on the board of somebody who has come so far in the story.
+class DinnerTest : public Player {
+protected:
+    DinnerTest() { now = DateTime::Of(2027, 5, 10, 19, 0, 0, DateTime::Kind::Utc); }
+    void Open(const std::string& quest = "Q_016_01") {
+        Random::Shared() = chance;
+        Start(Saved({}));
+        QuestManager::Instance().JumpTo(quest);
+        Steps(70);
+        ASSERT_TRUE(Dinner().IsOn());
+    }
+    void ComeBack(DateTime when) {
+        now = when;
+        StartAgain();
+        Steps(70);
+    }
+    static AnniversaryEventManager& Dinner() { return AnniversaryEventManager::Instance(); }
+    static const AnniversaryEventData& Data() { return Dinner().EventData(); }
+    static void Make(const std::string& id) {
+        BlockFactory::CreateBlock(id, Map().GetEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None, {});
+    }
+    static Earned Serve(int seat, int dish) {
+        Make(Data().guests[seat].requireblocks[dish]);
+        return Dinner().ReportBlock(seat, dish);
+    }
+    static void Feed(int seat) {
+        for (int dish = 0; dish < 3; ++dish) EXPECT_TRUE(Serve(seat, dish));
+    }
+    static int Letters() { return int(PostBoxManager::Instance().GetLocalPosts().size()); }
+    const DateTime after = DateTime::Of(2027, 5, 22, 0, 0, 1, DateTime::Kind::Utc);
+};
+
+TEST_F(DinnerTest, WhoIsFullPaysOnceAndInOneStep) {
+    Open();
+    const int coins = Goods(UserGoodsKind::Coin);
+    EXPECT_FALSE(Dinner().ReportBlock(0, 0)) << "it isn't there";
+    EXPECT_TRUE(Serve(0, 0));
+    EXPECT_FALSE(Serve(0, 0)) << "he has had that";
+    EXPECT_TRUE(Serve(0, 2));
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins);
+    EXPECT_TRUE(Serve(0, 1));
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 20);
+
+    const auto wanted = Dinner().WantedBlocks();
+    EXPECT_THAT(wanted, testing::SizeIs(9));
+    ComeBack(now); // killed right after that
+    EXPECT_EQ(Dinner().WantedBlocks(), wanted);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 20);
+    EXPECT_FALSE(Serve(0, 1));
+}
+
+TEST_F(DinnerTest, TwelveGuestsInFourCourses) {
+    Open();
+    for (int course = 0; course < 4; ++course) {
+        EXPECT_FALSE(Dinner().IsAllClearCoinMission());
+        EXPECT_EQ(Data().currentExchangeCoinStep, course);
+        for (int seat : {1, 0, 2}) Feed(seat);
+    }
+    EXPECT_TRUE(Dinner().IsAllClearCoinMission());
+    EXPECT_THAT(Dinner().WantedBlocks(), testing::SizeIs(3));
+    for (int guest = 0; guest < 20; ++guest) { // there's always somebody under the table, and somebody else
+        const int before = Data().guests[3].index;
+        Feed(3);
+        EXPECT_NE(Data().guests[3].index, before);
+        EXPECT_EQ(Data().blockMissionCompleteCount, guest + 1);
+    }
+}
+
+TEST_F(DinnerTest, NoGuestWantsWhatTheStoryAsksFor) {
+    Open("Q_011_01");
+    auto& story = QuestManager::Instance();
+    for (auto& quest : story.GetQuestInfos()) {
+        if (quest.questID <= "Q_011_01") continue;
+        story.JumpTo(quest.questID);
+        story.onQuestReceive(quest.questID);
+        for (auto& id : Dinner().WantedBlocks()) EXPECT_FALSE(story.IsWanted(id)) << quest.questID << " " << id;
+        if (Data().currentExchangeCoinStep < 3 && quest.questID.ends_with("_05"))
+            for (int seat = 0; seat < 4; ++seat) Feed(seat);
+    }
+}
+
+TEST_F(DinnerTest, AllCoinsBringPresentsOnce) {
+    Open();
+    for (auto& coin : Data().coins) {
+        EXPECT_FALSE(Dinner().ReceiveCollectReward());
+        Make(coin.bid);
+        Map().GetBlocks(coin.bid).at(0)->object->Destroy(); // it is enough to have made it
+        Steps(2);
+    }
+    EXPECT_EQ(Dinner().NewCoins(), 8);
+    const int letters = Letters();
+    EXPECT_TRUE(Dinner().ReceiveCollectReward());
+    EXPECT_FALSE(Dinner().ReceiveCollectReward());
+    const int coins = Goods(UserGoodsKind::Coin);
+    ComeBack(after);
+    EXPECT_EQ(Letters(), letters + 1);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins);
+}
+
+TEST_F(DinnerTest, WhatIsLeftIsPaidAlsoWhoComesLater) {
+    Open();
+    for (int i = 0; i < 5; ++i) Make(Data().coins[i].bid);
+    Steps(60); // the board saves itself
+    const int coins = Goods(UserGoodsKind::Coin);
+    ComeBack(after.AddDays(900)); // two dinners later
+    EXPECT_FALSE(Dinner().IsOn());
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 5);
+    ComeBack(after.AddDays(900));
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 5);
+}
+
+TEST_F(DinnerTest, TheyGoHomeWithThePopupOpen) {
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    Open();
+    now = after + TimeSpan::FromSeconds(-10);
+    Serve(0, 0);
+    for (auto& coin : Data().coins) Make(coin.bid);
+    const int letters = Letters();
+    Dinner().Open(); // on the page with the coins, where the presents come by themselves
+    Steps(30);
+    now += TimeSpan::FromSeconds(15);
+    Steps(600);
+    EXPECT_FALSE(Dinner().IsOn());
+    EXPECT_FALSE(UIManager::Instance()->FindPopup<UIPopupAnniversary>());
+    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupAnniversaryEnd>());
+    EXPECT_EQ(Letters(), letters + 1);
+}
