@@ -66,11 +66,11 @@ void UIPopupAttendance::Refresh() {
     for (auto item : items) item->SetState(item->day <= had ? State::Taken : State::Later);
 }
 
-// Also at midnight, if he is still here then.
+// Also at midnight, if he is still here then. A film that he is watching belongs to the gift before.
 Routine UIPopupAttendance::Serve() {
     Refresh();
     Steps::Set(*scene, Calendar().ReceivedCount());
-    for (;; co_await Until([] { return Calendar().IsRewardWaiting(); })) {
+    for (;; co_await Until([this] { return !IsCloseBanned() && Calendar().IsRewardWaiting(); })) {
         const Earned won = Calendar().ReceiveReward();
         if (!won) continue;
         const CloseBan ban(*this);

@@ -4,7 +4,7 @@ MEMBERS(AnniversaryGuest, index, requireblocks, report, reward)
 MEMBERS(AnniversaryCoin, bid, isFound, isSeen)
 MEMBERS(AnniversaryConfig, eid, sdate, edate, unlock_quest, share_limit, purchase_id, share_reward, collect_reward)
 MEMBERS(AnniversaryEventData, config, currentExchangeCoinStep, guests, blockMissionCompleteCount, coins,
-        isRecieveCollectReward, shareCount)
+        isRecieveCollectReward, paidCoins, shareCount)
 
 void AnniversaryEventData::WasRead() {
     const bool isWhole = !guests.empty() && !coins.empty() &&

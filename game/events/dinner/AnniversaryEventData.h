@@ -40,6 +40,7 @@ struct AnniversaryEventData : EventProgress {
     int blockMissionCompleteCount = 0;    // how many of those have eaten
     std::vector<AnniversaryCoin> coins;
     bool isRecieveCollectReward = false;
+    int paidCoins = 0; // at the end, which comes again if the clock was wrong
     int shareCount = 0;
 
     void WasRead(); // without its guests a dinner begins anew

@@ -196,11 +196,15 @@ Earned AnniversaryEventManager::AddShareCount() {
 
 // Coins that were too few for the presents are still coins.
 void AnniversaryEventManager::Finish() {
-    const int left = progress->isRecieveCollectReward || progress->HasAllCoins() ? 0 : progress->FoundCoins();
+    const bool arePresents = progress->isRecieveCollectReward || progress->HasAllCoins();
+    const int left = arePresents ? 0 : progress->FoundCoins() - progress->paidCoins;
     farewell = ReceiveCollectReward().rewards;
     if (left == 0) return;
     farewell.goods = {{UserGoodsKind::Coin, left}};
-    Earn(farewell, EarnPlacement::ANNIVERSARY_EVENT, [] { return true; });
+    Earn(farewell, EarnPlacement::ANNIVERSARY_EVENT, [&] {
+        progress->paidCoins += left;
+        return true;
+    });
 }
 
 UIPopupBase* AnniversaryEventManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupAnniversary>(); }

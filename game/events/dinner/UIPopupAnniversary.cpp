@@ -22,7 +22,7 @@ void UIPopupAnniversary::Initialization() {
     if (auto pack = ShopInfoManager::Instance().GetShopInfoByID(Dinner().EventData().config.purchase_id))
         basket->InitSlot(*pack);
     sharePrize->Show(Dinner().CanRecieveShareReward() ? Dinner().EventData().config.share_reward : Rewards());
-    tabs->closeBans.push_back([this] { return IsCloseBanned(); });
+    tabs->closeBans.push_back([this] { return IsCloseBanned() || !std::ranges::all_of(moves, &RoutineHandle::Done); });
     tabs->onFocus = {this, [this](int page) { OnFocus(page); }};
     tabs->Init(Dinner().CanRecieveCollectReward());
     if (Dinner().IsNew()) StartRoutine(Explain());
@@ -75,12 +75,12 @@ void UIPopupAnniversary::Serve(int seat, int dish) {
     constexpr SoundId sounds[]{SoundId::EFFECT_Coin_Report_1, SoundId::EFFECT_Coin_Report_2,
                                SoundId::EFFECT_Coin_Report_3};
     SoundManager::PlayEffect(sounds[dish % std::size(sounds)]);
-    StartRoutine(Feed(seat, dish, won));
+    moves.push_back(StartRoutine(Feed(seat, dish, won)));
 }
 
 // All of it is his already, and who comes next sits there; here he sees it. Meanwhile he may go on with others.
 Routine UIPopupAnniversary::Feed(int seat, int dish, Earned won) {
-    auto meal = seats[seat]->StartRoutine(seats[seat]->Eat(dish));
+    auto meal = moves.emplace_back(seats[seat]->StartRoutine(seats[seat]->Eat(dish)));
     for (auto each : seats) each->Refresh();
     ShowMarks();
     if (!seats[seat]->IsFull()) co_return;
@@ -98,7 +98,7 @@ Routine UIPopupAnniversary::Feed(int seat, int dish, Earned won) {
     SoundManager::PlayEffect(SoundId::EFFECT_Coin_Board_Refresh);
     for (int each = 0; each < int(seats.size()); ++each)
         if (each == seat || (isCourseOver && each + 1 < int(seats.size())))
-            seats[each]->StartRoutine(seats[each]->ChangeOver(0.05f * float(each)));
+            moves.push_back(seats[each]->StartRoutine(seats[each]->ChangeOver(0.05f * float(each))));
 }
 
 // --- The coins

@@ -49,4 +49,5 @@ private:
     Ref<UIAnniversaryBasket> basket;
 
     std::vector<CAnniversaryItem*> seats;
+    std::vector<RoutineHandle> moves; // of the guests; their page stays until the last has ended
 };

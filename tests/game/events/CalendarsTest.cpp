@@ -1,6 +1,8 @@
+#include "engine/ui/Button.h"
 #include "game/economy/GoodsManager.h"
 #include "game/events/calendars/AttendanceEventManager.h"
 #include "game/events/calendars/UIPopupAttendance.h"
+#include "game/platform/RewardVideo.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
@@ -80,6 +82,23 @@ TEST_F(CalendarsTest, ASeasonComesBeforeTheDoorstepAndTakesNothingFromIt) {
     GoTo(2027, 11, 9);
     EXPECT_EQ(Calendar().Picture(), "1f372");
     EXPECT_EQ(Calendar().ReceivedCount(), 0) << "another year";
+}
+
+TEST_F(CalendarsTest, AFilmAtMidnightBelongsToTheGiftBefore) {
+    Answer<bool> film;
+    RewardVideo::isReady.SetForThisRun([] { return true; });
+    RewardVideo::show.SetForThisRun([&](auto&) { return film; });
+    lastQuest = "Q_007_09";
+    GoTo(2026, 11, 10);
+    UIPopupBase& popup = *Calendar().Open();
+    Steps(400);
+    popup.object->Find("Scene/Buttons/Row/Film")->Get<Button>()->click();
+    Pass(16);
+    EXPECT_EQ(Calendar().ReceivedCount(), 1);
+    film.Give(true);
+    Steps(400);
+    EXPECT_EQ(Calendar().ReceivedCount(), 2);
+    EXPECT_TRUE(Calendar().CanShowAds()) << "today he may watch another one";
 }
 
 } // namespace

@@ -112,8 +112,10 @@ TEST_F(DinnerTest, WhatIsLeftIsPaidAlsoWhoComesLater) {
     ComeBack(after.AddDays(900)); // two dinners later
     EXPECT_FALSE(Dinner().IsOn());
     EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 5);
-    ComeBack(after.AddDays(900));
-    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 5);
+    for (int days : {900, -5, 0}) { // nor does turning the clock back bring them again
+        ComeBack(after.AddDays(days));
+        EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 5) << days;
+    }
 }
 
 TEST_F(DinnerTest, TheyGoHomeWithThePopupOpen) {
