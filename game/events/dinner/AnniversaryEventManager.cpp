@@ -48,7 +48,10 @@ std::optional<Occasion> AnniversaryEventManager::Next(DateTime now) const {
 
 AnniversaryEventData AnniversaryEventManager::BeginAnew(const AnniversaryEventData&) const {
     AnniversaryEventData dinner;
-    dinner.config = *ConfigAt(TimeManager::Instance().GetNow());
+    const DateTime now = TimeManager::Instance().GetNow();
+    auto row = ConfigAt(now);
+    if (!row) row = ConfigAt(now - TimeSpan{TimeSpan::minute}); // its last moment has just passed
+    dinner.config = *row;
     for (auto& row : coins.Rows())
         if (row.eid == dinner.config.eid)
             dinner.coins.push_back({row.bid, BlockCountHelper::CountUsableBlocks(row.bid) > 0});

@@ -16,7 +16,8 @@ MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventQuest, eventId, day
 
 void AttendanceMissionEventData::WasRead() {
     clearDay = std::clamp(clearDay, 0, AttendanceMissionEventManager::dayCount);
-    clearStep = std::clamp(clearStep, 0, AttendanceMissionEventManager::stepCount);
+    // The last step opens a flower.
+    clearStep = std::clamp(clearStep, 0, AttendanceMissionEventManager::stepCount - (clearDay == 0));
 }
 
 int AttendanceMissionEventManager::ClearStep() const {

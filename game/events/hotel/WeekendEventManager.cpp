@@ -20,7 +20,8 @@ MEMBERS(WeekendEventManager::WeekendRoundRewardInfo, round, complete_space, rewa
 
 void WeekendEventData::WasRead() {
     auto isWhole = [](const WeekendRoundData& floor) {
-        return std::reduce(floor.rows.begin(), floor.rows.end()) == int(floor.combItemList.size());
+        const int rooms = std::reduce(floor.rows.begin(), floor.rows.end());
+        return rooms > 0 && rooms == int(floor.combItemList.size());
     };
     const bool hasFloor = round >= 0 && round < int(weekendEventRoundList.size());
     if (!hasFloor || !std::ranges::all_of(weekendEventRoundList, isWhole)) *this = {};

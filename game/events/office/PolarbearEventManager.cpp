@@ -36,12 +36,14 @@ void PolarbearEventManager::Init() {
 
 // Each note has a place of its own, also when the tables have changed or a part of the save was damaged.
 void PolarbearEventManager::Loaded() {
+    auto isOnWall = [this](int place) { return place >= 0 && place < int(subjects.size()); };
     std::set<std::pair<int, int>> places;
     for (auto& subject : subjects) {
         auto& tips = TipData(subject.category);
         tips.ownList.resize(subject.require_scores.size());
         if (tips.displayDatas.size() == tips.ownList.size())
-            for (auto& at : tips.displayDatas) places.emplace(at.vertical, at.horizontal);
+            for (auto& at : tips.displayDatas)
+                if (isOnWall(at.vertical) && isOnWall(at.horizontal)) places.emplace(at.vertical, at.horizontal);
     }
     if (int(places.size()) != TipCount()) HangUp();
 }
