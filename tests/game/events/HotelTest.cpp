@@ -128,10 +128,11 @@ TEST_F(HotelTest, OnMondayTheyLeave) {
     EXPECT_THAT(Asleep(), testing::Each(false));
 }
 
-// Whatever is drawn can be made, for the 383 energy that the year promises for three floors. Who follows the story as
-// well pays three fifths of what he does here, since the rest serves the neighbours. WEEKENDS=12 meets nearly all
-// boards.
-TEST_F(HotelTest, AWeekendTakesItsEnergy) {
+// Whatever is drawn can be made. What it takes differs too much from weekend to weekend to be judged by one:
+// `tools/year check` guards each board, and WEEKENDS=12 plays so many and compares them with the 383 energy that the
+// year promises. Who follows the story as well pays three fifths of what he does here, since the rest serves the
+// neighbours.
+TEST_F(HotelTest, EachFloorCanBeFilled) {
     step = 0.5;
     Open("Q_013_06", {{"TOOL_BOX_07", {0, 0}},
                       {"SUITCASE_06", {1, 0}},
@@ -152,10 +153,12 @@ TEST_F(HotelTest, AWeekendTakesItsEnergy) {
             ASSERT_TRUE(Hotel().SetNextRound(Hotel().GetNextRoundData()->roundInfo.GetPrice()));
         }
     };
-    fillAllFloors(); // now his board is as full as others' are
-    const int before = spent + forFree;
+    fillAllFloors();
     const char* asked = std::getenv("WEEKENDS");
-    const int weekends = asked ? std::atoi(asked) : 1;
+    if (!asked) return;
+    // Now his board is as full as others' are.
+    const int before = spent + forFree;
+    const int weekends = std::atoi(asked);
     for (int weekend = 0; weekend < weekends; ++weekend) {
         QuestManager::Instance().JumpTo(weekend % 4 < 3 ? "none" : "Q_013_06"); // each has boards of its own
         now += TimeSpan::FromDays(7);
