@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "game/core/IntroGameManager.h"
 #include "game/events/race/RankingManager.h"
 #include "game/town/quests/QuestManager.h"
 #include "tests/game/server/ServerTest.h"
@@ -93,6 +94,20 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     EXPECT_FALSE(Race().RecieveReward());
     Turn(-33);
     EXPECT_FALSE(Race().IsOn()) << "once is once, whatever the clock says";
+}
+
+// Notes on the board count, too, and the title doesn't know of them.
+TEST_F(RaceTest, ItDoesntEndBeforeThePlayerIsInTheTown) {
+    Join();
+    SaveDataManager::Instance().SaveAll();
+    now += TimeSpan::FromDays(3);
+    Reopen();
+    world->root.AddChild("title").Add<IntroGameManager>();
+    Frames(3);
+    EXPECT_TRUE(Race().IsPlaying());
+    Reopen();
+    Play();
+    EXPECT_FALSE(Race().IsPlaying());
 }
 
 TEST_F(RaceTest, AnotherPhoneGoesOnFromWhatWasSavedBefore) {
