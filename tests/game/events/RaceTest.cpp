@@ -31,6 +31,20 @@ protected:
     }
     static RankingManager& Race() { return RankingManager::Instance(); }
     static void Gain(int notes) { GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, notes); }
+    // What the phone has saved, without the server's own.
+    std::map<std::filesystem::path, std::string> Saved() const {
+        std::map<std::filesystem::path, std::string> saved;
+        for (auto& file : std::filesystem::directory_iterator(folder))
+            if (!file.path().filename().string().starts_with("server")) saved[file] = Content::ReadText(file);
+        return saved;
+    }
+    // Another phone on the same account.
+    void GoOnFrom(const std::map<std::filesystem::path, std::string>& saved) {
+        Restart();
+        for (auto& [file, text] : saved) std::ofstream(file) << text;
+        Open();
+        Play();
+    }
     void Turn(double days) {
         now += TimeSpan::FromDays(days);
         LiveEvent::LookAtAll();
@@ -114,17 +128,31 @@ TEST_F(RaceTest, AnotherPhoneGoesOnFromWhatWasSavedBefore) {
     Join();
     Gain(5);
     SaveDataManager::Instance().SaveAll();
-    std::map<std::filesystem::path, std::string> saved;
-    for (auto& file : std::filesystem::directory_iterator(folder))
-        if (!file.path().filename().string().starts_with("server")) saved[file] = Content::ReadText(file);
+    const auto saved = Saved();
     Gain(7);
     Frames(5);
-    Restart();
-    for (auto& [file, text] : saved) std::ofstream(file) << text;
-    Open();
-    Play();
+    GoOnFrom(saved);
     Gain(3);
     EXPECT_EQ(Total(), 5 + 7 + 3);
+}
+
+TEST_F(RaceTest, TwoPhonesGetOnePrize) {
+    Join();
+    Gain(50);
+    Frames(3);
+    Turn(3);
+    ASSERT_NE(Race().Result(), nullptr);
+    ASSERT_TRUE(Sync());
+    const auto first = Saved();
+    GoOnFrom(first);
+    EXPECT_TRUE(Race().RecieveReward());
+    ASSERT_TRUE(Sync());
+    const int energy = GoodsManager::Instance().GetGoods(UserGoodsKind::Energy);
+    GoOnFrom(first);
+    Frames(5);
+    EXPECT_EQ(Race().Result(), nullptr);
+    EXPECT_FALSE(Race().RecieveReward());
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy), energy);
 }
 
 TEST_F(RaceTest, AClockThatWasAheadCostsNothing) {
