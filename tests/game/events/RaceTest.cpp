@@ -2,6 +2,7 @@
 #include "game/core/IntroGameManager.h"
 #include "game/events/race/RankingManager.h"
 #include "game/town/quests/QuestManager.h"
+#include "tests/game/board/BoardTest.h"
 #include "tests/game/server/ServerTest.h"
 
 namespace {
@@ -186,6 +187,30 @@ TEST_F(RaceTest, AServerThatHasLostHimCostsNothing) {
     ASSERT_NE(Race().Result(), nullptr);
     EXPECT_EQ(Race().Result()->list.size(), 30u);
     EXPECT_EQ(Race().Result()->list.at(Race().Result()->place - 1).Name, "Poppy");
+}
+
+TEST_F(BoardTest, TheRaceEndsWhileAWishIsHandedIn) {
+    auto& saves = SaveDataManager::Instance();
+    const DateTime end = now.AddDays(1);
+    saves.SetString("RankingBoardInfo",
+                    ToText(ApiRankBoardInfoNotify{.Round = 9, .StartDate = now.ticks, .EndDate = end.ticks}));
+    CRankingInfo race;
+    race.current = Occasion{race.id = "9", end};
+    race.round = 9;
+    race.isPlaying = true;
+    race.isStepTaken.resize(7);
+    race.missions = {"R_01"};
+    saves.SetString("RankingInfo", ToText(race));
+    Start(Saved({{"WATER_06", {0, 0}}, {"FLOWER_06", {1, 0}}, {"MEMO_04", {2, 0}}}));
+    auto& manager = RankingManager::Instance();
+    ASSERT_TRUE(manager.IsPlaying());
+    now = end;
+    EXPECT_TRUE(manager.ClearMission("R_01"));
+    LiveEvent::LookAtAll();
+    EXPECT_FALSE(manager.IsPlaying());
+    EXPECT_FALSE(manager.ClearMission("R_02"));
+    EXPECT_EQ(manager.TotalPoint(), 20 + 3) << "all notes, wherever they are";
+    EXPECT_EQ(At({2, 0}), "");
 }
 
 } // namespace
