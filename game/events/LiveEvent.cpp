@@ -19,7 +19,8 @@ static PerRun<std::vector<LiveEvent*>> events;
 LiveEvent::~LiveEvent() { std::erase(*events, this); }
 
 void LiveEvent::Load() {
-    std::erase(*events, this); // what can't be read takes no part
+    if (popup) popup->object->DestroyNow(); // another device has come further, and it shows what was
+    std::erase(*events, this);              // what can't be read takes no part
     ISaveLoad::Load();
     events->push_back(this);
     scene = GameManager::GetManager();

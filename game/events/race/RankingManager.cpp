@@ -6,6 +6,7 @@
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/GameManager.h"
+#include "game/core/IntroGameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
@@ -79,6 +80,9 @@ std::vector<const RankingManager::Prize*> RankingManager::ForRound(const std::ve
 
 // Whoever has joined stays in it, also if the story goes on.
 std::optional<Occasion> RankingManager::Next(DateTime now) const {
+    // It ends where the notes that still lie about can be counted. The title and the stories don't reach them.
+    auto scene = GameManager::GetManager();
+    if (scene->gameName != "Main" || dynamic_cast<IntroGameManager*>(scene)) return progress->current;
     const int64_t utc = now.ToUtc().ticks;
     const bool isIn = progress->round == info->Round && progress->isPlaying;
     if (result->round == info->Round && result->isTaken) return {}; // the clock was wrong for a while
@@ -115,6 +119,7 @@ void RankingManager::Join(const std::string& name, int iconId) {
 
 void RankingManager::Leave() {
     for (int step = 0; step < int(Shelf().size()); ++step) ReceiveStep(step);
+    TakeNotes(); // Reed has them now
     progress->isPlaying = false;
     progress->missions.clear();
     std::erase_if(*unsent, [this](auto& batch) { return batch.round == progress->round; });

@@ -1,6 +1,8 @@
 #include "engine/base/Random.h"
+#include "game/core/IntroGameManager.h"
 #include "game/events/race/RankingManager.h"
 #include "game/town/quests/QuestManager.h"
+#include "tests/game/board/BoardTest.h"
 #include "tests/game/server/ServerTest.h"
 
 namespace {
@@ -30,6 +32,20 @@ protected:
     }
     static RankingManager& Race() { return RankingManager::Instance(); }
     static void Gain(int notes) { GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, notes); }
+    // What the phone has saved, without the server's own.
+    std::map<std::filesystem::path, std::string> Saved() const {
+        std::map<std::filesystem::path, std::string> saved;
+        for (auto& file : std::filesystem::directory_iterator(folder))
+            if (!file.path().filename().string().starts_with("server")) saved[file] = Content::ReadText(file);
+        return saved;
+    }
+    // Another phone on the same account.
+    void GoOnFrom(const std::map<std::filesystem::path, std::string>& saved) {
+        Restart();
+        for (auto& [file, text] : saved) std::ofstream(file) << text;
+        Open();
+        Play();
+    }
     void Turn(double days) {
         now += TimeSpan::FromDays(days);
         LiveEvent::LookAtAll();
@@ -95,21 +111,49 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     EXPECT_FALSE(Race().IsOn()) << "once is once, whatever the clock says";
 }
 
+// Notes on the board count, too, and the title doesn't know of them.
+TEST_F(RaceTest, ItDoesntEndBeforeThePlayerIsInTheTown) {
+    Join();
+    SaveDataManager::Instance().SaveAll();
+    now += TimeSpan::FromDays(3);
+    Reopen();
+    world->root.AddChild("title").Add<IntroGameManager>();
+    Frames(3);
+    EXPECT_TRUE(Race().IsPlaying());
+    Reopen();
+    Play();
+    EXPECT_FALSE(Race().IsPlaying());
+}
+
 TEST_F(RaceTest, AnotherPhoneGoesOnFromWhatWasSavedBefore) {
     Join();
     Gain(5);
     SaveDataManager::Instance().SaveAll();
-    std::map<std::filesystem::path, std::string> saved;
-    for (auto& file : std::filesystem::directory_iterator(folder))
-        if (!file.path().filename().string().starts_with("server")) saved[file] = Content::ReadText(file);
+    const auto saved = Saved();
     Gain(7);
     Frames(5);
-    Restart();
-    for (auto& [file, text] : saved) std::ofstream(file) << text;
-    Open();
-    Play();
+    GoOnFrom(saved);
     Gain(3);
     EXPECT_EQ(Total(), 5 + 7 + 3);
+}
+
+TEST_F(RaceTest, TwoPhonesGetOnePrize) {
+    Join();
+    Gain(50);
+    Frames(3);
+    Turn(3);
+    ASSERT_NE(Race().Result(), nullptr);
+    ASSERT_TRUE(Sync());
+    const auto first = Saved();
+    GoOnFrom(first);
+    EXPECT_TRUE(Race().RecieveReward());
+    ASSERT_TRUE(Sync());
+    const int energy = GoodsManager::Instance().GetGoods(UserGoodsKind::Energy);
+    GoOnFrom(first);
+    Frames(5);
+    EXPECT_EQ(Race().Result(), nullptr);
+    EXPECT_FALSE(Race().RecieveReward());
+    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy), energy);
 }
 
 TEST_F(RaceTest, AClockThatWasAheadCostsNothing) {
@@ -143,6 +187,30 @@ TEST_F(RaceTest, AServerThatHasLostHimCostsNothing) {
     ASSERT_NE(Race().Result(), nullptr);
     EXPECT_EQ(Race().Result()->list.size(), 30u);
     EXPECT_EQ(Race().Result()->list.at(Race().Result()->place - 1).Name, "Poppy");
+}
+
+TEST_F(BoardTest, TheRaceEndsWhileAWishIsHandedIn) {
+    auto& saves = SaveDataManager::Instance();
+    const DateTime end = now.AddDays(1);
+    saves.SetString("RankingBoardInfo",
+                    ToText(ApiRankBoardInfoNotify{.Round = 9, .StartDate = now.ticks, .EndDate = end.ticks}));
+    CRankingInfo race;
+    race.current = Occasion{race.id = "9", end};
+    race.round = 9;
+    race.isPlaying = true;
+    race.isStepTaken.resize(7);
+    race.missions = {"R_01"};
+    saves.SetString("RankingInfo", ToText(race));
+    Start(Saved({{"WATER_06", {0, 0}}, {"FLOWER_06", {1, 0}}, {"MEMO_04", {2, 0}}}));
+    auto& manager = RankingManager::Instance();
+    ASSERT_TRUE(manager.IsPlaying());
+    now = end;
+    EXPECT_TRUE(manager.ClearMission("R_01"));
+    LiveEvent::LookAtAll();
+    EXPECT_FALSE(manager.IsPlaying());
+    EXPECT_FALSE(manager.ClearMission("R_02"));
+    EXPECT_EQ(manager.TotalPoint(), 20 + 3) << "all notes, wherever they are";
+    EXPECT_EQ(At({2, 0}), "");
 }
 
 } // namespace

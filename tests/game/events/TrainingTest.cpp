@@ -68,6 +68,14 @@ TEST_F(TrainingTest, HeGivesWhatWaitsWhenTheWeekIsOver) {
     EXPECT_FALSE(Training().ReceiveReward());
 }
 
+TEST_F(TrainingTest, HisListsGoWhenAnotherPhoneTakesOver) {
+    ASSERT_NE(Training().Open(), nullptr);
+    Steps(60);
+    SaveDataManager::Instance().ReplaceAll({}, 1);
+    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
+    Steps(60);
+}
+
 TEST_F(TrainingTest, EachNeighbourHasHisTurn) {
     std::set<std::string> teachers;
     for (int week = 0; week < 60; week += 2) {
