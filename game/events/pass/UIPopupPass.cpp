@@ -66,10 +66,11 @@ Routine UIPopupPass::Roll() {
             UIManager::Instance()->OpenPopup<UIPopupPassLastItemOpen>([](auto&) {}, SoundId::EFFECT_last_box_prepare));
 }
 
-// Time passes, and at midnight she moves out.
+// Time passes, and at midnight she moves out. What is left can be taken until noon, which is the end from then on.
 Routine UIPopupPass::Watch() {
-    for (;; co_await Seconds(1)) {
-        if (std::exchange(wasValid, Pass().IsValidEvent()) != wasValid) Refresh();
+    for (DateTime shownEnd = Pass().End();; co_await Seconds(1)) {
+        wasValid = Pass().IsValidEvent();
+        if (const DateTime end = Pass().End(); std::exchange(shownEnd, end) != end) Refresh();
         ShowMissions();
     }
 }
@@ -132,9 +133,9 @@ void UIPopupPassMissionComplete::Init(const std::vector<const PassMissionInfo*>&
 
 static std::string Counter(int mice) {
     const auto [reached, rest] = Pass().WayOf(mice);
-    auto& steps = Pass().Config().steps;
-    return fmt::format("{}/{}", rest,
-                       reached < int(steps.size()) ? steps[size_t(reached)].goal : Pass().Config().repeat_require);
+    const auto& config = Pass().Config();
+    if (reached < int(config.steps.size())) return fmt::format("{}/{}", rest, config.steps[size_t(reached)].goal);
+    return fmt::format("{}/{}", rest - Pass().Progress().repeatReceived * config.repeat_require, config.repeat_require);
 }
 
 Routine UIPopupPassMissionComplete::CountUp(std::vector<const PassMissionInfo*> done, int miceBefore) {

@@ -164,6 +164,15 @@ TEST_F(PassTest, TheMonthEndsAtMidnightAndItsThingsWaitUntilNoon) {
     EXPECT_EQ(Pass().Progress().mice, 0);
 }
 
+TEST_F(PassTest, WhoLooksAtItAtMidnightSeesHowLongHisThingsWait) {
+    GoTo(DateTime::Of(2026, 3, 31, 23, 59));
+    Pass().Open()->Close(); // where she lives
+    const auto popup = Pass().Open();
+    Steps(50); // so that it looks at the clock before the event itself does
+    GoTo(DateTime::Of(2026, 4, 1, 0, 1));
+    EXPECT_TRUE(popup->object->Find("Panel/Roof/Time")->Active());
+}
+
 TEST_F(PassTest, AfterMonthsAwayWhatWasWonIsThere) {
     Buy();
     const size_t letters = Letters();
