@@ -113,7 +113,8 @@ void UIPopupAnniversary::ShowCoins() {
         const bool isNew = coin.isFound && !coin.isSeen;
         plate.Get<UIBlock>()->SetBlock(coin.bid);
         plate.Get<ObjectGroupActivate>()->SetActive(isNew ? New : coin.isFound ? Found : Hidden);
-        if (isNew) plate.Get<AnimationPlayer>()->Play("CoinIsFound");
+        if (coin.isFound)
+            plate.Get<AnimationPlayer>()->Play("CoinIsFound"); // it may have stood on its edge when he left
     }
     found->text = TextHelper::GetFormatText("dinner_found", dinner.FoundCoins(), dinner.coins.size());
     presentLooks->SetActive(dinner.isRecieveCollectReward);
