@@ -97,7 +97,7 @@ public:
     bool IsNew() const override { return IsOn() && !progress->isSeen; }
 
 protected:
-    explicit LiveEventWith(const std::string& key) : progress(*this, key), other(*this, key + "_Other") {}
+    explicit LiveEventWith(const std::string& key) : progress(*this, key), others(*this, key + "_Others") {}
     // What remains of the last occasion.
     virtual Progress BeginAnew(const Progress&) const { return {}; }
 
@@ -107,12 +107,19 @@ private:
     std::optional<Occasion>& Current() final { return progress->current; }
     void Join(const Occasion& next) final {
         if (progress->id == next.id) return; // the clock was wrong for a while
-        std::swap(*progress, *other);
-        if (progress->id == next.id) return; // so wrong that another one was on
-        *progress = BeginAnew(*other);
-        progress->id = next.id;
+        const Progress before = *progress;
+        // So wrong that others were on, or this one comes again.
+        if (auto known = std::ranges::find(*others, next.id, &Progress::id); known != others->end()) {
+            *progress = *known;
+            others->erase(known);
+        } else {
+            *progress = BeginAnew(before);
+            progress->id = next.id;
+        }
+        others->insert(others->begin(), before);
+        if (others->size() > 3) others->pop_back();
     }
     void Seen() final { progress->isSeen = true; }
 
-    Saved<Progress> other; // the one before
+    Saved<std::vector<Progress>> others; // those before, the last one first
 };

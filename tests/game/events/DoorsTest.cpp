@@ -185,7 +185,8 @@ TEST_F(DoorsTest, AClockThatJumpsGivesNothingTwice) {
         Pass(0);
     }
     EXPECT_EQ(Progress().resourceID, "SPRING");
-    EXPECT_EQ(Doors().Baskets().size(), 0u);
+    EXPECT_EQ(Progress().pickCount, 5) << "all is as he left it";
+    EXPECT_EQ(Doors().Baskets().size(), 2u);
     EXPECT_EQ(Doors().Points(), 0);
 }
 
