@@ -36,6 +36,8 @@
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
+// With sanitizers the compiler sees faults in there that are none.
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
 #include <regex>
 
 // Opens all that there is, in each language, and finds texts that are cut off or lie on something else.
