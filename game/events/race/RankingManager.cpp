@@ -22,7 +22,8 @@
 #include "game/ui/Unasked.h"
 
 MODULE(RankingManager)
-MEMBERS(CRankingInfo, round, isPlaying, nickName, iconId, preRankingNo, isStepTaken, missions, receiveMissionCount)
+MEMBERS(CRankingInfo, round, isPlaying, nickName, iconId, joinCount, preRankingNo, isStepTaken, missions,
+        receiveMissionCount)
 MEMBERS(PointBatch, round, name, points, isSent)
 MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, list)
 MEMBERS(RankingManager::Prize, rank, score, round_limit, jsonRewards)
@@ -101,6 +102,7 @@ CRankingInfo RankingManager::BeginAnew(const CRankingInfo& before) const {
     next.round = info->Round;
     next.nickName = before.nickName;
     next.iconId = before.iconId;
+    next.joinCount = before.joinCount;
     next.isStepTaken.resize(ForRound(shelf, next.round).size());
     return next;
 }
@@ -112,7 +114,8 @@ void RankingManager::Join(const std::string& name, int iconId) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, 0);
     DrawMissions();
     wantsBoard = true;
-    AppEventLog::SendEventAction(AppEventName::END_CONTENTS_JOIN_COUNT, std::to_string(progress->round), 1);
+    AppEventLog::SendEventAction(AppEventName::END_CONTENTS_JOIN_COUNT, std::to_string(progress->round),
+                                 ++progress->joinCount);
     SaveDataManager::Instance().SaveAll();
     changed();
 }
@@ -350,7 +353,5 @@ UIPopupBase* RankingManager::OpenGoodbye() {
 }
 
 VISIT_STEP(Ranking) {
-    if (RankingManager::Instance().Result())
-        co_await Unasked::Show(
-            [] { return UIManager::Instance()->OpenPopup<UIPopupRankingEnd>([](auto& popup) { popup.Init(); }); });
+    if (RankingManager::Instance().Result()) co_await Unasked::Show(OpenResult);
 }

@@ -13,6 +13,7 @@ struct CRankingInfo : EventProgress {
     bool isPlaying = false;
     std::string nickName; // on Reed's list
     int iconId = 0;       // who runs for him
+    int joinCount = 0;    // races in which he has taken part
     int preRankingNo = 0; // the place that he has seen last
     std::vector<bool> isStepTaken;
     std::vector<std::string> missions; // what is asked for now
