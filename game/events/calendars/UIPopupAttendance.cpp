@@ -35,7 +35,7 @@ Routine AttendanceRewardItem::Receive(const Earned& earned) {
     SetState(State::Taken);
     if (!isLast) SoundManager::PlayEffect(SoundId::EFFECT_footprint);
     if (isLast) contents->object->SetActive(false);
-    co_await flight;
+    if (won.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
 }
 
 // Boxes and letters tell what they are; a present shows what is in it.
