@@ -5,6 +5,7 @@
 
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Painter.h"
@@ -29,6 +30,7 @@
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/UIManager.h"
+#include "server/GameServer.h"
 
 #include <malloc.h>
 #include <sys/resource.h>
@@ -37,6 +39,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <numeric>
 
 namespace {
 
@@ -331,6 +334,65 @@ std::string Memory() {
         double(usage.ru_maxrss) / 1024, unseen, MegabytesInUse(), double(heap.uordblks + heap.hblkhd) / (1 << 20));
 }
 
+// What the players of the race ask of the server: they join, bring notes and look at how they stand. First there are
+// few of them this week, then 100,000.
+std::string RaceServer() {
+    constexpr int players = 100'000, measured = 1000;
+    const auto folder = std::filesystem::temp_directory_path() / "brasvelt-bench-server";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    GameServer server(folder / "server.sqlite");
+    server.clock = [] { return DateTime::Of(2026, 3, 2, 13, 0, 0, DateTime::Kind::Utc); }; // a Monday
+    const Envelope envelope(AssetSingleton<ServerSettings>::Instance());
+
+    std::vector<double> times; // in milliseconds
+    auto ask = [&]<class Request>(const std::string& id, const std::string& access, const Request& request) {
+        const std::string body = envelope.SealRequest({.uid = id, .token = access},
+                                                      {.cmd = CommandOf(typeid(Request)), .data = ToText(request)});
+        const double start = OwnMilliseconds();
+        const auto reply = server.Answer(body, RandomLetters(8));
+        times.push_back(OwnMilliseconds() - start);
+        typename Request::Notify notify;
+        const ApiResult result =
+            envelope.OpenAnswer(reply.body, [&](auto& data) { notify = FromText<typename Request::Notify>(data); });
+        if (!result.success) throw std::runtime_error(CommandOf(typeid(Request)) + " was refused");
+        return notify;
+    };
+    int round = 0;
+    auto measure = [&] {
+        times.clear();
+        for (int i = 0; i < measured; ++i) {
+            const auto account = ask("", "", ApiAccountCreateRequest());
+            const std::string& id = account.GameID;
+            const std::string access = ask(id, "", ApiAccountLoginRequest{id, "", account.TokenRefresh}).TokenAccess;
+            round = ask(id, access, ApiRankBoardInfoRequest{"Race"}).Round;
+            ask(id, access, ApiRankBoardSetUserRequest{"Race", round, id, "Poppy", 1});
+            for (int notes = 1; notes < 5; ++notes)
+                ask(id, access, ApiRankBoardSetPointListRequest{"Race", round, id, {notes}});
+            ask(id, access, ApiRankBoardGroupRequest{"Race", round, id});
+        }
+        std::ranges::sort(times);
+        return fmt::format("{:.2f} ms ({:.1f} in the worst of a hundred)",
+                           std::accumulate(times.begin(), times.end(), 0.) / double(times.size()),
+                           times[times.size() * 99 / 100]);
+    };
+    const std::string alone = measure();
+    Database crowd(folder / "server.sqlite");
+    const std::string all =
+        fmt::format("WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n WHERE i < {}) ", players - 1);
+    crowd.Run("BEGIN");
+    crowd.Run(all + "INSERT INTO accounts (id, refresh, access, created) SELECT 'P' || i, 'r', 'a', '' FROM n");
+    crowd.Run(all +
+                  "INSERT INTO racers (board, round, account, team, name, kind, point1) SELECT 'Race', ?, 'P' || i, "
+                  "1000 + i / 16, 'Poppy', i % 6, i % 500 FROM n",
+              {std::to_string(round)});
+    for (int notes = 0; notes < 20; ++notes)
+        crowd.Run(all + "INSERT INTO counted_points SELECT ?, 'P' || i, 'N' || ? FROM n",
+                  {std::to_string(round), std::to_string(notes)});
+    crowd.Run("COMMIT");
+    return fmt::format("{} a request, {} with {} players", alone, measure(), players);
+}
+
 } // namespace
 
 int main(int count, char** words) {
@@ -358,5 +420,6 @@ int main(int count, char** words) {
     run("trips", Trips);
     run("ending", Ending);
     run("start", Start);
+    run("race", RaceServer);
     run("memory", Memory);
 }

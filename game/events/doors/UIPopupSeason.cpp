@@ -236,10 +236,6 @@ Routine UIPopupSeason::AskForOthers() {
     if (!co_await UIManager::Instance()->Ask(question)) co_return;
     CloseBan ban(*this); // a film takes its time
     if (price.amount == 0) {
-        if (!RewardVideo::isReady()) {
-            UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));
-            co_return;
-        }
         const auto watched = co_await RewardVideo::show("ATTENDANCE_SEASON");
         if (!watched || !*watched) co_return;
         AppEventLog::SendEventAction(AppEventName::GET_ADS_SEASON_RESET);
