@@ -60,7 +60,6 @@ public:
     std::vector<PassPrize> Waiting() const;
     // Several are one reward. What he has had already isn't in it.
     Earned Receive(const std::vector<PassPrize>& prizes);
-    static void Add(Rewards& sum, const Rewards& more);
 
     // None if he has it, or if the month is over.
     const ShopInfo* CushionOnSale() const;
@@ -79,10 +78,9 @@ private:
     void Note(PassPrize prize);
     void UseCushion();
     std::optional<Occasion> Next(DateTime now) const override;
-    void Finish() override;
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     Saved<int> cushions{*this, "PassEvent_Cushions"}; // paid for and not used yet
-    Earned leftOver;
 };

@@ -11,6 +11,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/events/race/UIPopupRanking.h"
@@ -37,9 +38,14 @@ static const bool connected = [] {
         const int notes = RankingManager::Instance().NotesFor(mission);
         std::vector<MissionPoints> points;
         if (notes > 0)
-            points.push_back({"MEMO_01", notes, [=] {
+            points.push_back({"MEMO_01", notes,
+                              [=] {
                                   for (int i = 0; i < notes; ++i)
                                       RewardBlockBox::GetInstance("Main").AddBlock("MEMO_01");
+                              },
+                              [] {
+                                  using enum FlyingRewardManager::Target;
+                                  return FlyingRewardManager::Instance()->PositionOf(GoInGame);
                               }});
         return points;
     });
@@ -222,8 +228,8 @@ const RankBoardData* RankingManager::Mine() const {
     return found == board.end() ? nullptr : &*found;
 }
 
-void RankingManager::Finish() {
-    if (!progress->isPlaying) return;
+Rewards RankingManager::Finish() {
+    if (!progress->isPlaying) return {};
     if (Result()) RecieveReward(); // he never came to take it
     GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, TakeNotes());
     for (int step = 0; step < int(Shelf().size()); ++step) ReceiveStep(step);
@@ -232,6 +238,7 @@ void RankingManager::Finish() {
     progress->missions.clear();
     board.clear();
     WantedBlocks::changed();
+    return {}; // the result has it
 }
 
 Earned RankingManager::RecieveReward() {
@@ -346,7 +353,7 @@ static Routine CallHome(GameManager* scene) {
     scene->GoOutGame();
 }
 
-UIPopupBase* RankingManager::OpenGoodbye() {
+UIPopupBase* RankingManager::OpenGoodbye(const Earned&) {
     GameManager* scene = GameManager::GetManager();
     if (!result->isTaken && !scene->IsHome()) scene->StartRoutine(CallHome(scene));
     return nullptr;
