@@ -110,7 +110,7 @@ TEST_F(DinnerTest, NoGuestWantsWhatTheStoryAsksFor) {
 // neighbours, so only what the dishes are made of counts, in blocks of the first level.
 TEST_F(DinnerTest, TwelveGuestsTakeTheEnergyThatTheYearPromises) {
     step = 1;
-    Open("Q_011_01", {{"OVEN_05", {0, 0}}, {"BASKET_05", {1, 0}}, {"SEED_A_06", {2, 0}}, {"BEEHIVE_05", {3, 0}}});
+    Open("Q_011_01", {{"OVEN_06", {0, 0}}, {"BASKET_06", {1, 0}}, {"SEED_A_07", {2, 0}}, {"BEEHIVE_06", {3, 0}}});
     InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
     auto inFirstLevel = [](const std::string& id) {
         return std::exp2(float(BlockInfoManager::Instance().GetBlockInfo(id)->level - 1));
