@@ -117,15 +117,13 @@ GambleEventData GambleEventManager::BeginAnew(const GambleEventData&) const {
 }
 
 // What he has won is his, and each point that is left is worth a coin, wherever it lies.
-void GambleEventManager::Finish() {
+Rewards GambleEventManager::Finish() {
     for (size_t step = 0; step < Shelf().count.size(); ++step) ReceivePickReward(step);
     const int points = TakeLeftoverPoints();
     over->insert(progress->id);
-    lastResource = progress->resourceID;
-    leftover = {};
-    if (points == 0) return;
-    leftover.goods = {{UserGoodsKind::Coin, points}};
-    Earn(leftover, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; });
+    if (points == 0) return {};
+    return Earn({.goods = {{UserGoodsKind::Coin, points}}}, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; })
+        .rewards;
 }
 
 int GambleEventManager::TakeLeftoverPoints() const {
@@ -137,14 +135,11 @@ int GambleEventManager::TakeLeftoverPoints() const {
     return points;
 }
 
-// It may take a while until he is free. By then he has the coins, so they only fly for show.
-UIPopupBase* GambleEventManager::OpenGoodbye() {
-    if (!leftover.HasGoods()) return nullptr;
-    Earned coins = Earn({}, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; });
-    coins.rewards = leftover;
-    auto popup = UIPopupExploreDirection::Open(ExploreDirectionType::GAMBLE_END, coins, "gamble_end_" + lastResource);
-    if (popup) popup->SetTitle(TextHelper::GetText("gamble_name_" + lastResource));
-    return popup;
+UIPopupBase* GambleEventManager::OpenGoodbye(const Earned& won) {
+    if (won.rewards.IsEmpty()) return nullptr;
+    const std::string& its = Last().resourceID;
+    return UIPopupExploreDirection::Open(ExploreDirectionType::GAMBLE_END, won, "gamble_end_" + its, "CHAR_EDEN",
+                                         "gamble_name_" + its);
 }
 
 // --- Points

@@ -135,9 +135,9 @@ private:
     void Init() override;
     std::optional<Occasion> Next(DateTime now) const override;
     GambleEventData BeginAnew(const GambleEventData& last) const override;
-    void Finish() override;
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     const GambleEventInfo* CurrentEvent(DateTime now) const;
     const GambleEventInfo& Info() const; // of the one that he plays
@@ -154,6 +154,4 @@ private:
     YearlyTable<GamblePickReward> shelves{"EventExcel.Gamble", "GamblePickReward"};
     YearlyTable<GambleEventShopInfo> shops{"EventExcel.GambleShop", "GambleEventShopInfo"};
     Saved<std::set<std::string>> over{*this, "GambleEvent_Over"}; // all that have ended
-    Rewards leftover; // what the points of the last one have brought, and which one it was
-    std::string lastResource;
 };

@@ -187,31 +187,16 @@ std::vector<PassPrize> PassEventManager::Waiting() const {
     return waiting;
 }
 
-void PassEventManager::Add(Rewards& sum, const Rewards& more) {
-    for (auto& [kind, count] : more.goods) {
-        auto same = std::ranges::find(sum.goods, kind, &RewardGoodsInfo::goodsType);
-        if (same == sum.goods.end())
-            sum.goods.push_back({kind, count});
-        else
-            same->count += count;
-    }
-    auto append = [](auto& to, auto& from) { to.insert(to.end(), from.begin(), from.end()); };
-    append(sum.blockIDs, more.blockIDs);
-    append(sum.stampBoxes, more.stampBoxes);
-    append(sum.houseIds, more.houseIds);
-    append(sum.animalIds, more.animalIds);
-}
-
 Earned PassEventManager::Receive(const std::vector<PassPrize>& prizes) {
     Earned won;
     SaveDataManager::Instance().SaveTogether([&] {
         Rewards rewards;
         for (auto prize : prizes) {
             if (!CanReceive(prize)) continue;
-            Add(rewards, RewardOf(prize));
+            rewards.Add(RewardOf(prize));
             Note(prize);
         }
-        if (!GetRewardItems(rewards, true).empty()) won = Earn(rewards, EarnPlacement::PASS_EVENT, [] { return true; });
+        if (!rewards.IsEmpty()) won = Earn(rewards, EarnPlacement::PASS_EVENT, [] { return true; });
     });
     changed();
     return won;
@@ -230,9 +215,9 @@ void PassEventManager::Note(PassPrize prize) {
                                  "", prize.step);
 }
 
-void PassEventManager::Finish() {
+Rewards PassEventManager::Finish() {
     TakeMice();
-    leftOver = Receive(Waiting());
+    return Receive(Waiting()).rewards;
 }
 
 const ShopInfo* PassEventManager::CushionOnSale() const {
@@ -267,10 +252,8 @@ UIPopupBase* PassEventManager::OpenPopup() {
     return UIManager::Instance()->OpenPopup<UIPopupPass>([](auto& popup) { popup.Show(); });
 }
 
-UIPopupBase* PassEventManager::OpenGoodbye() {
-    const Earned won = std::exchange(leftOver, {});
-    if (!won) return nullptr;
-    auto popup = UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, won, "pass_left", "CHAR_WREN");
-    if (popup) popup->SetTitle(TextHelper::GetText("get_reward_popup_title"));
-    return popup;
+UIPopupBase* PassEventManager::OpenGoodbye(const Earned& won) {
+    if (won.rewards.IsEmpty()) return nullptr;
+    return UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, won, "pass_left", "CHAR_WREN",
+                                         "get_reward_popup_title");
 }

@@ -60,7 +60,6 @@ public:
     std::vector<PassPrize> Waiting() const;
     // Several are one reward. What he has had already isn't in it.
     Earned Receive(const std::vector<PassPrize>& prizes);
-    static void Add(Rewards& sum, const Rewards& more);
 
     // None if he has it, or if the month is over.
     const ShopInfo* CushionOnSale() const;
@@ -80,10 +79,9 @@ private:
     void UseCushion();
     std::optional<Occasion> Next(DateTime now) const override;
     bool IsPaidFor(const PassEventData& month) const override { return month.hasPassItem; }
-    void Finish() override;
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     Saved<int> cushions{*this, "PassEvent_Cushions"}; // paid for and not used yet
-    Earned leftOver;
 };

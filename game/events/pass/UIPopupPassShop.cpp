@@ -49,7 +49,7 @@ void UIPopupPassShop::Refresh() {
 // Houses and coats by name, goods by number, and all else together.
 void UIPopupPassShop::Show(SceneObject& list, int firstStep, int lastStep) const {
     Rewards rewards;
-    for (int step = firstStep; step <= lastStep; ++step) PassEventManager::Add(rewards, Pass().RewardOf({step, true}));
+    for (int step = firstStep; step <= lastStep; ++step) rewards.Add(Pass().RewardOf({step, true}));
     auto add = [&](const std::string& picture, const std::string& text, const std::string& plate) {
         Layouts::Create("pass/Got", &list).Get<PassGot>()->Show(picture, text, plate);
     };

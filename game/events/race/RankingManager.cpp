@@ -11,6 +11,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/events/race/UIPopupRanking.h"
@@ -38,9 +39,14 @@ static const bool connected = [] {
         const int notes = RankingManager::Instance().NotesFor(mission);
         std::vector<MissionPoints> points;
         if (notes > 0)
-            points.push_back({"MEMO_01", notes, [=] {
+            points.push_back({"MEMO_01", notes,
+                              [=] {
                                   for (int i = 0; i < notes; ++i)
                                       RewardBlockBox::GetInstance("Main").AddBlock("MEMO_01");
+                              },
+                              [] {
+                                  using enum FlyingRewardManager::Target;
+                                  return FlyingRewardManager::Instance()->PositionOf(GoInGame);
                               }});
         return points;
     });
@@ -247,14 +253,15 @@ static void TellOfPrize(int place, const Rewards& prize) {
     AppEventLog::sent("RankingEnd", "personal", told);
 }
 
-void RankingManager::Finish() {
-    if (!progress->isPlaying) return;
+Rewards RankingManager::Finish() {
+    if (!progress->isPlaying) return {};
     if (Result()) RecieveReward(); // he never came to take it
     GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, TakeNotes());
     *result = {progress->round, false, TotalPoint(), 0, progress->nickName, progress->iconId};
     for (int step = 0; step < int(Shelf().size()); ++step)
         if (const Earned won = ReceiveStep(step)) result->shelf.push_back(won.rewards);
     StopRunning();
+    return {}; // the result has it
 }
 
 Rewards RankingManager::ResultPrize() const {
@@ -374,7 +381,7 @@ static Routine CallHome(GameManager* scene) {
     scene->GoOutGame();
 }
 
-UIPopupBase* RankingManager::OpenGoodbye() {
+UIPopupBase* RankingManager::OpenGoodbye(const Earned&) {
     GameManager* scene = GameManager::GetManager();
     if (!result->isTaken && !scene->IsHome()) scene->StartRoutine(CallHome(scene));
     return nullptr;

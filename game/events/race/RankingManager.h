@@ -118,10 +118,10 @@ private:
     std::vector<const Prize*> ForRound(const std::vector<Prize>& prizes, int round) const;
     std::optional<Occasion> Next(DateTime now) const override;
     CRankingInfo BeginAnew(const CRankingInfo&) const override;
-    void Finish() override;
+    Rewards Finish() override;
     void StopRunning();
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned&) override;
 
     void SetCleared(const MissionInfo& mission) override;
     void DrawMissions();
