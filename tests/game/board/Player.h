@@ -63,7 +63,15 @@ protected:
         }
     }
 
+    // What whoever runs the test wishes: VISITS=3
+    static int Number(const char* variable, int otherwise) {
+        const char* value = std::getenv(variable);
+        return value ? std::atoi(value) : otherwise;
+    }
+
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    // On a neighbour's board, which is far from workshops and shelves.
+    static bool IsInStory() { return GameManager::GetManager()->gameName != "Main"; }
     static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
@@ -142,6 +150,7 @@ private:
 
     // Has workshops make what is asked for, and fetches it.
     bool Craft() {
+        if (IsInStory()) return false;
         auto& changers = BlockChangerManager::Instance();
         auto& creaters = BlockCreaterManager::Instance();
         for (auto changer : changers.GetOpenChangers()) {
@@ -345,7 +354,7 @@ private:
                    shop.PurchaseShopItem(*item);
         };
         const int coins = Goods(UserGoodsKind::Coin), jewels = Goods(UserGoodsKind::Jewel);
-        if (!isRegular) return false;
+        if (!isRegular || IsInStory()) return false;
         for (auto item : shop.GetShopInfoList(ShopType::BLOCK))
             if (lacking.contains(item->GoodsID()) && take(item->shopID, coins / 10)) return true;
         return Goods(UserGoodsKind::Energy) == 0 &&
