@@ -23,7 +23,7 @@ protected:
                 now = std::max(now, start + TimeSpan::FromDays(day) + TimeSpan::FromHours(visit * 12. / visits));
                 Visit(minutes / visits);
             }
-            LookBack();
+            if (every == 1 && minutes >= 30) LookBack();
             if (day / 7 != (day + every) / 7) {
                 Tell();
                 Close();
