@@ -397,28 +397,27 @@ private:
     using Worth = std::pair<bool, int>;
     static constexpr Worth anything{true, INT_MAX};
     bool Sell(Worth limit) {
+        std::vector<const Block*> makers; // that he taps for what is asked for
+        for (auto& [cell, block] : Map().Blocks())
+            if (Costs(*block) > 0 && Makes(*block, lacking)) makers.push_back(block);
         SaleBlockComponent* least = nullptr;
-        auto value = [this](const SaleBlockComponent& sale) {
-            return HasTheBest(sale.GetBlock()) ? Worth() : Worth(IsOfUse(sale.GetBlock()), sale.GetSalePrice());
-        };
+        Worth leastWorth = anything;
         for (auto& [cell, block] : Map().Blocks()) {
             auto sale = block->object->Get<SaleBlockComponent>();
-            if (sale && IsFree(*block) && sale->IsForSale() && Spare(block->ID()) > 0 &&
-                (!least || value(*sale) < value(*least)))
-                least = sale;
+            if (!sale || !IsFree(*block) || !sale->IsForSale() || Spare(block->ID()) < 1) continue;
+            const Worth worth = HasTheBest(*block) ? Worth() : Worth(IsOfUse(*block, makers), sale->GetSalePrice());
+            if (!least || worth < leastWorth) least = sale, leastWorth = worth;
         }
-        if (!least || value(*least) > limit) return false;
+        if (!least || leastWorth > limit) return false;
         sold += IsProducer(least->GetBlock()) ? 0 : (1 << least->GetBlock().GetBlockInfo().level) / 2;
         Grid().Select(nullptr);
         least->Sell();
         return true;
     }
     // Somebody asks for it, more of it comes while he taps for that, or it is part of a producer.
-    bool IsOfUse(const Block& block) const {
+    bool IsOfUse(const Block& block, const std::vector<const Block*>& makers) const {
         return lacking.contains(block.ID()) || IsProducer(block) ||
-               IsOnBoard([this, chain = ChainOf(block.ID())](auto& each) {
-                   return Costs(each) > 0 && Makes(each, chain) && Makes(each, lacking);
-               });
+               std::ranges::any_of(makers, [chain = ChainOf(block.ID())](auto maker) { return Makes(*maker, chain); });
     }
     // Who has a kind of producer at its best needs no more of it.
     static bool HasTheBest(const Block& part) {

@@ -18,6 +18,7 @@
 #include "game/events/samples/DailyRewardManager.h"
 #include "game/server/NetworkManager.h"
 #include "game/shop/ShopInfoManager.h"
+#include "game/town/quests/QuestManager.h"
 
 // Between these dates of each year, with the last one: 508 is the 8th of May.
 static auto Yearly(std::vector<std::pair<int, int>> dates) {
@@ -133,6 +134,12 @@ static bool WaitOnGuests() {
     auto next = hotel.GetNextRoundData();
     return next && GoodsManager::Instance().GetGoods(UserGoodsKind::Coin) > 3 * next->roundInfo.price &&
            hotel.SetNextRound(next->roundInfo.GetPrice());
+}
+
+// With the end of the story begins what comes after its last wish.
+bool Habit::IsOpen() const {
+    auto& story = QuestManager::Instance();
+    return after == story.GetQuestInfos().back().questID ? story.IsAllQuestCleared() : story.IsQuestCleared(after);
 }
 
 const std::map<std::string, Habit>& Habits() {

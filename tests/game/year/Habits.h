@@ -13,6 +13,8 @@ struct Habit {
     std::string after; // the wish of the story with which it opens
     // As the town knows it. Without this it comes when it pleases.
     std::function<bool(DateTime now)> isDue = {};
+
+    bool IsOpen() const;
 };
 
 // By the class of the event's manager.
