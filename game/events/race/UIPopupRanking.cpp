@@ -103,12 +103,11 @@ void UIPopupRanking::Init() {
     Refresh();
 }
 
-void UIPopupRanking::ShowResult() {
-    const RaceResult& result = *Race().Result();
+void UIPopupRanking::ShowOther(const std::vector<RankBoardData>& players, int its) {
     for (auto part : {tabs->object, tabs->pages->Child(1), time->object, leave.Get(), merge.Get()})
         part->SetActive(false);
-    auto me = std::ranges::find(result.list, result.place, &RankBoardData::No);
-    Show(result.list, me == result.list.end() ? nullptr : &*me);
+    auto me = std::ranges::find(players, its, &RankBoardData::No);
+    Show(players, me == players.end() ? nullptr : &*me);
 }
 
 void UIPopupRanking::Refresh() {
@@ -147,8 +146,9 @@ void UIPopupRanking::Show(const std::vector<RankBoardData>& players, const RankB
         if (me && std::abs(players[i].No - me->No) <= 1) near.push_back(&lane.Get<UIRaceLane>()->Runner());
     }
     if (!me) return;
-    mine->GetBelow<UIRaceLane>()->Show(*me, most);
-    near.push_back(&mine->GetBelow<UIRaceLane>()->Runner());
+    UIRaceLane& his = *mine->GetBelow<UIRaceLane>(true); // on the podium it isn't there
+    his.Show(*me, most);
+    near.push_back(&his.Runner());
     // He sets out from where he saw himself last, and overtakes lane by lane.
     const int before = Race().RankingInfo().preRankingNo;
     const bool hasMoved = !place || before != me->No;
