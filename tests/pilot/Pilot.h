@@ -46,7 +46,7 @@ private:
     Painter painter;
     bool touching = false;
     std::optional<std::vector<double>> measured; // when each frame was done, in milliseconds of this thread's own time
-    std::optional<Window> window; // opened for the first picture
+    std::optional<Window> window;                // opened for the first picture
     DateTime began;
     int64_t steps = 0;
 };
