@@ -20,9 +20,8 @@
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/CameraController.h"
-#include "game/town/homes/AnimalInfoManager.h"
-#include "game/town/homes/HouseInfoManager.h"
 #include "game/town/homes/HouseObject.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -118,12 +117,13 @@ GambleEventData GambleEventManager::BeginAnew(const GambleEventData&) const {
 
 // What he has won is his, and each point that is left is worth a coin, wherever it lies.
 Rewards GambleEventManager::Finish() {
-    for (size_t step = 0; step < Shelf().count.size(); ++step) ReceivePickReward(step);
+    Rewards won;
+    for (size_t step = 0; step < Shelf().count.size(); ++step) won.Add(ReceivePickReward(step).rewards);
     const int points = TakeLeftoverPoints();
     over->insert(progress->id);
-    if (points == 0) return {};
-    return Earn({.goods = {{UserGoodsKind::Coin, points}}}, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; })
-        .rewards;
+    const Rewards coins{.goods = {{UserGoodsKind::Coin, points}}};
+    if (points > 0) won.Add(Earn(coins, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; }).rewards);
+    return won;
 }
 
 int GambleEventManager::TakeLeftoverPoints() const {
@@ -138,7 +138,9 @@ int GambleEventManager::TakeLeftoverPoints() const {
 UIPopupBase* GambleEventManager::OpenGoodbye(const Earned& won) {
     if (won.rewards.IsEmpty()) return nullptr;
     const std::string& its = Last().resourceID;
-    return UIPopupExploreDirection::Open(ExploreDirectionType::GAMBLE_END, won, "gamble_end_" + its, "CHAR_EDEN",
+    const bool hasCoins = FindRow(won.rewards.goods, &RewardGoodsInfo::goodsType, UserGoodsKind::Coin);
+    return UIPopupExploreDirection::Open(ExploreDirectionType::GAMBLE_END, won,
+                                         hasCoins ? "gamble_end_" + its : "gamble_left", "CHAR_EDEN",
                                          "gamble_name_" + its);
 }
 
@@ -243,21 +245,14 @@ GambleEventManager::ShelfState GambleEventManager::StateOf(size_t step) const {
     return isTaken ? ShelfState::Taken : ShelfState::Ready;
 }
 
-static Rewards WithoutHis(Rewards reward) {
-    std::erase_if(reward.houseIds, [](auto& id) { return HouseInfoManager::Instance().IsOwnedHouse(id); });
-    std::erase_if(reward.animalIds, [](auto& id) { return AnimalInfoManager::Instance().IsOwnedAnimal(id); });
-    return reward;
-}
-
-bool GambleEventManager::IsHisAlready(const Rewards& reward) {
-    return GetRewardItems(WithoutHis(reward), true).empty();
-}
+bool GambleEventManager::IsHisAlready(const Rewards& reward) { return PostBoxPresents::WhatIsNew(reward).IsEmpty(); }
 
 Earned GambleEventManager::ReceivePickReward(size_t step) {
     auto note = [&] {
         return StateOf(step) == ShelfState::Ready && progress->pickRewardReceived.insert(Shelf().count[step]).second;
     };
-    const Earned won = Earn(WithoutHis(Shelf().reward.at(step)), EarnPlacement::SEASONEVENT_SELECT_REWARD, note);
+    const Earned won =
+        Earn(PostBoxPresents::WhatIsNew(Shelf().reward.at(step)), EarnPlacement::SEASONEVENT_SELECT_REWARD, note);
     if (!won) return won;
     AppEventLog::SendEventAction(AppEventName(int(AppEventName::GET_SEASON_LUCKY_1) + int(step)), progress->id);
     changed();

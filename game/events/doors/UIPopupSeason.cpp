@@ -10,6 +10,7 @@
 #include "game/platform/NativeManager.h"
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
@@ -55,7 +56,8 @@ void UISeasonBoardItem::OnClickIcon() {
 void UISeasonPickReward::Init(size_t its) {
     step = its;
     pointCount->text = std::to_string(Doors().Shelf().count[step]);
-    Rewards shown = Doors().Shelf().reward[step];
+    const Rewards reward = Doors().Shelf().reward[step];
+    Rewards shown = Doors().IsHisAlready(reward) ? reward : PostBoxPresents::WhatIsNew(reward);
     if (shown.HasHouse()) shown.animalIds.clear(); // there is room for one thing
     prize->Show(shown);
     Refresh();
@@ -233,8 +235,8 @@ Routine UIPopupSeason::AskForOthers() {
     Question question(TextHelper::GetText("refresh_pick_desc"), "ok");
     question.title = "refresh_pick_title";
     question.price = PriceText(price);
-    if (!co_await UIManager::Instance()->Ask(question)) co_return;
-    CloseBan ban(*this); // a film takes its time
+    if (!co_await UIManager::Instance()->Ask(question) || IsCloseBanned()) co_return; // another finger opens one
+    CloseBan ban(*this);                                                              // a film takes its time
     if (price.amount == 0) {
         const auto watched = co_await RewardVideo::show("ATTENDANCE_SEASON");
         if (!watched || !*watched) co_return;

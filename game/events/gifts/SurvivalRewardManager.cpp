@@ -5,6 +5,7 @@
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/events/gifts/UIPopupSurvival.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/ui/UIManager.h"
 
 MODULE(SurvivalRewardManager)
@@ -63,7 +64,7 @@ Earned SurvivalRewardManager::Receive(const SurvivalInfo& info) {
         if (info.type == SurvivalRewardType::COMEBACK) history->daysAway = 0;
         return true;
     };
-    const Earned won = Earn(info.reward, EarnPlacement::MAILBOX, note);
+    const Earned won = Earn(PostBoxPresents::WhatIsNew(info.reward), EarnPlacement::MAILBOX, note);
     if (won && info.type != SurvivalRewardType::SURVIVAL)
         AppEventLog::SendEventAction(
             info.type == SurvivalRewardType::COMEBACK ? AppEventName::COMEBACK_15 : AppEventName::ANNIVERSARY_1,

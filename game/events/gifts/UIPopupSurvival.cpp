@@ -5,6 +5,7 @@
 #include "game/core/TextHelper.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/post/PostBoxPresents.h"
 
 REGISTER(UIPopupSurvival, sender, beside, text, senderName, stamps, receive, OnClickReceive)
 
@@ -19,7 +20,7 @@ void UIPopupSurvival::Init(const SurvivalInfo& its) {
     sender->Play("idle", Skeleton::Loop);
     senderName->text = TextHelper::GetText("character_name_" + info->sender);
     for (auto& picture : info->beside) Layouts::Create("gifts/Beside", beside, {{"picture", picture}});
-    stamps->Show(info->reward);
+    stamps->Show(PostBoxPresents::WhatIsNew(info->reward));
 }
 
 void UIPopupSurvival::OnClickReceive() {

@@ -41,17 +41,22 @@ Answer<Earned> PostBoxPresents::Take(const PostBoxInfo& post) {
     return taken;
 }
 
-// Houses and animals have come by now, and move in.
-static void MoveIn(Rewards& rewards) {
+Rewards PostBoxPresents::WhatIsNew(Rewards rewards) {
     auto& houses = HouseInfoManager::Instance();
     std::erase_if(rewards.houseIds, [&](auto& id) { return !houses.GetHouseInfo(id) || houses.IsOwnedHouse(id); });
+    std::erase_if(rewards.animalIds, [](auto& id) { return AnimalInfoManager::Instance().IsOwnedAnimal(id); });
+    return rewards;
+}
+
+// Houses and animals have come by now, and move in.
+static void MoveIn(const Rewards& rewards) {
+    auto& houses = HouseInfoManager::Instance();
     for (auto& id : rewards.houseIds) {
         houses.AddOwnedHouse(id);
         houses.SetCurrentHouse(houses.GetHouseInfo(id)->category, id);
         AppEventLog::SendEventAction(AppEventName::GET_REWARD_HOUSE, "postbox", {{"val", id}});
     }
     auto& animals = AnimalInfoManager::Instance();
-    std::erase_if(rewards.animalIds, [&](auto& id) { return animals.IsOwnedAnimal(id); });
     for (auto& id : rewards.animalIds) {
         animals.AddOwnedAnimal(id);
         animals.SetCurrentAnimal(AnimalKind::CAT, id);
@@ -62,6 +67,7 @@ static void MoveIn(Rewards& rewards) {
 Earned PostBoxPresents::Give(const PostBoxInfo& post, Rewards rewards) {
     auto take = [&] {
         if (!PostBoxManager::Instance().Receive(post)) return false;
+        rewards = WhatIsNew(rewards);
         MoveIn(rewards);
         for (auto& item : rewards.shopInfos)
             AppEventLog::SendEventAction(AppEventName::SHOP_RESTORE_POSTBOX, std::to_string(item.id));

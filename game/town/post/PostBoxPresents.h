@@ -11,6 +11,8 @@ public:
     // Gives what he has got, without the houses and animals that he had already. It goes on whatever becomes of who
     // asks. An error is a text's key: then the post stays where it is.
     static Answer<Earned> Take(const PostBoxInfo& post);
+    // The same without the houses and animals that he has. Whoever sends some asks first, or he gets an empty letter.
+    static Rewards WhatIsNew(Rewards rewards);
 
 private:
     static Earned Give(const PostBoxInfo& post, Rewards rewards);

@@ -1,4 +1,5 @@
 #include "game/board/BlockCountHelper.h"
+#include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/economy/UIPopupExploreDirection.h"
@@ -214,6 +215,20 @@ TEST_F(DoorsTest, WhoWasAwayForYearsHasWhatHeHadWon) {
     const int energy = Count(UserGoodsKind::Energy);
     Pass(900);
     EXPECT_EQ(Count(UserGoodsKind::Energy), energy + 40);
+}
+
+TEST_F(DoorsTest, ItsGoodbyeNamesWhatStoodOnTheShelf) {
+    Begin({});
+    Give(3);
+    while (Doors().Pick().place >= 0) continue;
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    Pass(20);
+    auto goodbye = UIManager::Instance()->FindPopup<UIPopupExploreDirection>();
+    ASSERT_TRUE(goodbye);
+    std::set<std::string> texts;
+    for (auto label : goodbye->object->AllBelow<Label>()) texts.insert(label->text);
+    EXPECT_TRUE(texts.contains(TextHelper::GetText("gamble_left")));
+    EXPECT_TRUE(texts.contains("40"));
 }
 
 // Fifteen doors are left of it, and all but one are open.
