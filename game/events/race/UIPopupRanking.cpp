@@ -118,10 +118,10 @@ void UIPopupRanking::Init() {
 }
 
 void UIPopupRanking::ShowOther(const std::vector<RankBoardData>& players, int its) {
+    if (tabs->object->Active()) view->size.y += 130; // where they were
     for (auto part : {tabs->object, tabs->pages->Child(1), time->object, leave.Get(), merge.Get()})
         part->SetActive(false);
     auto me = std::ranges::find(players, its, &RankBoardData::No);
-    view->size.y += 130; // where the tabs were
     Show(players, me == players.end() ? nullptr : &*me);
     ScrollTo(its);
     place = float(its);
