@@ -93,10 +93,8 @@ bool Painter::DrawAgain(const Painter& other, const Matrix& place) {
     if (const Rect seen = area.Within(screen); seen.Within(state.clip) != seen) return false;
     const auto firstVertex = uint32_t(vertices.size()), firstIndex = uint32_t(indices.size()),
                firstTarget = uint32_t(targets.size());
-    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
-    for (size_t i = firstVertex; i < vertices.size(); ++i) vertices[i].at = place * vertices[i].at;
-    indices.insert(indices.end(), other.indices.begin(), other.indices.end());
-    for (size_t i = firstIndex; i < indices.size(); ++i) indices[i] += firstVertex;
+    for (const Vertex& vertex : other.vertices) vertices.emplace_back(vertex).at = place * vertex.at;
+    for (uint32_t index : other.indices) indices.push_back(firstVertex + index);
     for (Target target : other.targets) {
         target.place = place * target.place;
         target.clip = place.Around(target.clip).Within(state.clip);
