@@ -103,6 +103,8 @@ protected:
     explicit LiveEventWith(const std::string& key) : progress(*this, key), others(*this, key + "_Others") {}
     // What remains of the last occasion.
     virtual Progress BeginAnew(const Progress&) const { return {}; }
+    // He has paid for something that holds until its end, so it is kept for longer.
+    virtual bool IsPaidFor(const Progress&) const { return false; }
     // The one to which one says goodbye. The next may have begun before the player could hear it.
     const Progress& Last() const { return IsOn() ? others->at(0) : *progress; }
 
@@ -123,7 +125,8 @@ private:
             progress->id = next.id;
         }
         others->insert(others->begin(), before);
-        if (others->size() > 3) others->pop_back();
+        int paid = 0, free = 0;
+        std::erase_if(*others, [&](auto& other) { return IsPaidFor(other) ? ++paid > 12 : ++free > 3; });
         progress->farewell = std::move(farewell);
     }
 

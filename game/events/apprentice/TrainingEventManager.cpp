@@ -55,7 +55,7 @@ std::optional<Occasion> TrainingEventManager::Next(DateTime now) const {
     auto at = [&](const std::string& day, const std::string& time) {
         static const std::vector<std::string> week{"Monday", "Tuesday",  "Wednesday", "Thursday",
                                                    "Friday", "Saturday", "Sunday"};
-        return monday.AddDays(std::ranges::find(week, day) - week.begin()) + *TimeSpan::Parse(time + ":00");
+        return monday.AddDays(std::ranges::find(week, day) - week.begin()) + TimeSpan::Parse(time + ":00").value();
     };
     const DateTime start = at(config.startday, config.starttime), end = at(config.endday, config.endtime);
     if (now < start || end <= now) return {};

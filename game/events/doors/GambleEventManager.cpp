@@ -236,24 +236,28 @@ bool GambleEventManager::Refresh(Price price) {
 // --- The shelf
 
 GambleEventManager::ShelfState GambleEventManager::StateOf(size_t step) const {
-    const int doors = Shelf().count.at(step);
-    return progress->pickRewardReceived.contains(doors) ? ShelfState::Taken
-           : progress->pickCount >= doors               ? ShelfState::Ready
-                                                        : ShelfState::Later;
+    const auto shelf = Shelf();
+    const int doors = shelf.count.at(step);
+    if (progress->pickCount < doors) return ShelfState::Later;
+    const bool isTaken = progress->pickRewardReceived.contains(doors) || IsHisAlready(shelf.reward.at(step));
+    return isTaken ? ShelfState::Taken : ShelfState::Ready;
+}
+
+static Rewards WithoutHis(Rewards reward) {
+    std::erase_if(reward.houseIds, [](auto& id) { return HouseInfoManager::Instance().IsOwnedHouse(id); });
+    std::erase_if(reward.animalIds, [](auto& id) { return AnimalInfoManager::Instance().IsOwnedAnimal(id); });
+    return reward;
 }
 
 bool GambleEventManager::IsHisAlready(const Rewards& reward) {
-    auto hasHouse = [](auto& id) { return HouseInfoManager::Instance().IsOwnedHouse(id); };
-    auto hasCoat = [](auto& id) { return AnimalInfoManager::Instance().IsOwnedAnimal(id); };
-    return (reward.HasHouse() || !reward.animalIds.empty()) && std::ranges::all_of(reward.houseIds, hasHouse) &&
-           std::ranges::all_of(reward.animalIds, hasCoat);
+    return GetRewardItems(WithoutHis(reward), true).empty();
 }
 
 Earned GambleEventManager::ReceivePickReward(size_t step) {
     auto note = [&] {
         return StateOf(step) == ShelfState::Ready && progress->pickRewardReceived.insert(Shelf().count[step]).second;
     };
-    const Earned won = Earn(Shelf().reward.at(step), EarnPlacement::SEASONEVENT_SELECT_REWARD, note);
+    const Earned won = Earn(WithoutHis(Shelf().reward.at(step)), EarnPlacement::SEASONEVENT_SELECT_REWARD, note);
     if (!won) return won;
     AppEventLog::SendEventAction(AppEventName(int(AppEventName::GET_SEASON_LUCKY_1) + int(step)), progress->id);
     changed();

@@ -100,7 +100,8 @@ public:
 
     enum class ShelfState { Later, Ready, Taken };
     ShelfState StateOf(size_t step) const;
-    // Houses and coats that the player has already: he should know before he opens doors for them.
+    // All of it is a house and a coat that the player has from elsewhere. He should know before he opens doors for
+    // them, and gets no empty letters.
     static bool IsHisAlready(const Rewards& reward);
     Earned ReceivePickReward(size_t step);
 

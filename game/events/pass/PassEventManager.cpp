@@ -133,12 +133,19 @@ std::vector<const PassMissionInfo*> PassEventManager::TakeMice() {
     std::vector<const PassMissionInfo*> done;
     SaveDataManager::Instance().SaveTogether([&] {
         done = progress->missions.Take(Config());
-        for (auto info : done) progress->mice += info->reward_count;
+        for (auto info : done) AddMice(info->reward_count);
     });
     for (auto info : done)
         AppEventLog::SendEventAction(AppEventName::PASS_MISSION_COMPLETE, "",
                                      {{"mid", info->mid}, {"step", WayOf(progress->mice).reached}});
     return done;
+}
+
+void PassEventManager::AddMice(int more) {
+    int step = WayOf(progress->mice).reached;
+    progress->mice += more;
+    while (step < WayOf(progress->mice).reached)
+        AppEventLog::SendEventAction(AppEventName::PASS_STEP_COMPLETE, "", ++step);
 }
 
 PassEventManager::Way PassEventManager::WayOf(int mice) const {
@@ -229,7 +236,7 @@ void PassEventManager::UseCushion() {
     if (!IsOn() || *cushions == 0 || progress->hasPassItem) return;
     --*cushions;
     progress->hasPassItem = true;
-    progress->mice += Config().count;
+    AddMice(Config().count);
     changed();
 }
 
@@ -238,14 +245,6 @@ bool PassEventManager::SeeLastItemOpen() {
 }
 
 int PassEventManager::News() const { return IsOn() ? progress->missions.CompleteCount() + int(Waiting().size()) : 0; }
-
-std::vector<std::string> PassEventManager::WantedBlocks() const {
-    std::vector<std::string> wanted;
-    for (auto& item : progress->missions.Items())
-        if (auto info = item.Info(); info && !info->block.empty() && !item.expired && !item.IsComplete())
-            wanted.push_back(info->block);
-    return wanted;
-}
 
 // At first she shows where she lives.
 UIPopupBase* PassEventManager::OpenPopup() {

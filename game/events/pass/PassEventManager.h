@@ -70,14 +70,15 @@ public:
 
     bool IsShown() const override { return IsValidEvent() || !Waiting().empty(); }
     int News() const override;
-    std::vector<std::string> WantedBlocks() const override;
 
 private:
     void Init() override;
+    void AddMice(int more);
     int RepeatsLeft() const;
     void Note(PassPrize prize);
     void UseCushion();
     std::optional<Occasion> Next(DateTime now) const override;
+    bool IsPaidFor(const PassEventData& month) const override { return month.hasPassItem; }
     Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
     UIPopupBase* OpenGoodbye(const Earned& won) override;
