@@ -291,7 +291,7 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
         {"popups/UIPopupAnniversary", "Panel/Roof/Words/Text", "dinner_(hello|plate|coins|course_.)"},
         {"popups/UIPopupAnniversaryEnd", "Panel/Body/Olive/Bubble/Text", "dinner_bye.*"},
         {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
-        {"popups/UIPopupPolarBearEnd", "Panel/Roof/Says", "polarbear_event_end_desc|office_ice_waits"},
+        {"popups/UIPopupPolarBearEnd", "Panel/Roof/Below/Says", "polarbear_event_end_desc|office_ice_waits"},
         {"popups/UIPopupSurvival", "Scene/Head/Title/Text", "(YEAR_\\d|BACK)_title"},
         {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},
         {"popups/UIPopupWeekendEvent", "Panel/Roof/Words/Text", "hotel_(hello|floor)|weekend_.*\\d"},

@@ -2,16 +2,9 @@
 
 #include "game/core/TextHelper.h"
 
-REGISTER(UIPopupAnniversaryEnd, words, prizes)
+REGISTER(UIPopupAnniversaryEnd, words)
 
-void UIPopupAnniversaryEnd::Init(bool allHaveEaten, const Earned& its) {
-    won = its;
+void UIPopupAnniversaryEnd::Init(bool allHaveEaten, const Earned& won) {
     words->text = TextHelper::GetText(allHaveEaten ? "dinner_bye" : "dinner_bye_early");
-    prizes->Show(won.rewards);
-    prizes->object->SetActive(!prizes->Views().empty());
-}
-
-void UIPopupAnniversaryEnd::Close() {
-    if (!IsClosing()) won.Fly(prizes->Views());
-    UIPopupBase::Close();
+    Show(won);
 }

@@ -4,7 +4,7 @@
 #include "game/events/office/PolarbearEventManager.h"
 
 REGISTER(UIPopupPolarBearPick, title, desc, ownTip, gift)
-REGISTER(UIPopupPolarBearEnd, swap, cubes, desc, ice, gains)
+REGISTER(UIPopupPolarBearEnd, cubes, desc, ice)
 REGISTER(PolarbearPalace, blocks, whole, onTop)
 
 void UIPopupPolarBearPick::Init(const PolarbearData& subject, int index, const Earned& its) {
@@ -22,20 +22,13 @@ void UIPopupPolarBearPick::Close() {
     UIPopupBase::Close();
 }
 
-void UIPopupPolarBearEnd::InitPopup(int iceSold, const Earned& its) {
-    won = its;
+void UIPopupPolarBearEnd::InitPopup(int iceSold, const Earned& won) {
+    Show(won);
     ice->text = NumberFormatHelper::Format(iceSold);
     cubes->SetActive(iceSold > 0);
-    gains->Show(won.rewards);
-    swap->SetActive(!gains->Views().empty());
     desc->text = iceSold > 0                                       ? TextHelper::GetText("polarbear_event_end_desc")
                  : PolarbearEventManager::Instance().MyPoint() > 0 ? TextHelper::GetText("office_ice_waits")
                                                                    : "";
-}
-
-void UIPopupPolarBearEnd::Close() {
-    if (!IsClosing()) won.Fly(gains->Views());
-    UIPopupBase::Close();
 }
 
 void PolarbearPalace::Enabled() {

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/ui/Label.h"
-#include "game/economy/Earn.h"
-#include "game/economy/UIGoodsDisplay.h"
-#include "game/economy/UIRewardRow.h"
-#include "game/ui/UIPopupBase.h"
+#include "game/events/UIPopupGoodbye.h"
 
 struct PolarbearData;
 
@@ -22,20 +19,16 @@ private:
     Earned won;
 };
 
-// June is over. What the player has had for it flies to its counters when he goes.
-class UIPopupPolarBearEnd : public UIPopupBase {
-    COMPONENT(UIPopupPolarBearEnd, UIPopupBase)
+// June is over.
+class UIPopupPolarBearEnd : public UIPopupGoodbye {
+    COMPONENT(UIPopupPolarBearEnd, UIPopupGoodbye)
 
 public:
     void InitPopup(int iceSold, const Earned& won);
-    void Close() override;
 
 private:
-    Ref<SceneObject> swap, cubes; // the ice that was left, and what has become of it
-    Ref<UIRewardRow> gains;
+    Ref<SceneObject> cubes; // that have become coins
     Ref<Label> desc, ice;
-    Earned won;
-    GoodsDisplaysAbovePopups counters;
 };
 
 // The office, of as many blocks of ice as notes have been read, from the ground up. With the last one it has towers.

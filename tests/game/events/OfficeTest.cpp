@@ -75,7 +75,7 @@ TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
     EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 100 + 7);
     auto goodbye = UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupPolarBearEnd");
     ASSERT_TRUE(goodbye);
-    EXPECT_EQ(goodbye->object->Find("Panel/Roof/Swap/Cubes/Count")->Get<Label>()->text, "7");
+    EXPECT_EQ(goodbye->object->Find("Panel/Roof/Below/Swap/Cubes/Count")->Get<Label>()->text, "7");
     EXPECT_TRUE(MissionGiver::points(*QuestManager::Instance().GetOpenMissions().front()).empty());
 
     // He goes on where he was, a year later as well as with a clock that is turned back.
