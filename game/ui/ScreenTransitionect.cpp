@@ -56,4 +56,4 @@ Routine ScreenTransitionect::Out() {
     object->Destroy();
 }
 
-void UIVersion::Started() { versionText->text = "v" + Device::Version(); }
+void UIVersion::Started() { versionText->text = fmt::format("v{}", Device::Version()); }
