@@ -121,7 +121,6 @@ private:
     void Finish() override;
     void StopRunning();
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
 
     void SetCleared(const MissionInfo& mission) override;
     void DrawMissions();
