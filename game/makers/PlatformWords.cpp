@@ -1,6 +1,9 @@
 #include "engine/base/Device.h"
 #include "game/core/SystemUserSetting.h"
+#include "game/core/TextHelper.h"
+#include "game/events/UIPopupShare.h"
 #include "game/makers/Words.h"
+#include "game/platform/LocalNotificationManager.h"
 #include "game/platform/StandIns.h"
 #include "game/platform/ZelkManager.h"
 #include "game/shop/ShopInfoManager.h"
@@ -23,6 +26,18 @@ static const Cheat commands[]{
          UIManager::Instance()->ShowMessage(
              fmt::format("{} won, {} of them in 7 days, {} in 30 days", shop.GetTotalPurchasePrice(),
                          shop.GetAccumulatedPurchasePrice(7), shop.GetAccumulatedPurchasePrice(30)));
+     }},
+    // What the player would read if he were away: it comes in the background, after 5 and 10 seconds.
+    {"remind",
+     [](Words&) {
+         auto& reminders = *LocalNotificationManager::Instance();
+         reminders.Remind(TextHelper::GetFormatText("push_exploring_complete_desc", "📡", "TEST", "✅", "😎"), 5);
+         reminders.Remind(TextHelper::GetFormatText("push_block_changing_complete", "📡", "🛠", "TEST", "😁"), 10);
+     }},
+    // An event's picture, without its prize: "share UIPopupWeekendShare".
+    {"share",
+     [](Words& words) {
+         UIPopupShare::Open(Next<std::string>(words), {.text = "share test", .shared = [](auto&) { return Earned(); }});
      }},
     // What the publisher says: "page terms", "page privacy", "page help".
     {"page",

@@ -22,7 +22,8 @@ void UIDebugButton::Tap() {
     if (auto list = object->GetAbove<UIPopupDebugModeTester>(); list && list->IsAsking()) list->Close();
     try {
         DoCheats(words);
-        if (ui->GetTopPopup() != before) return; // that says enough
+        const auto after = ui->FindPopup<UIPopupBase>();
+        if (ui->GetTopPopup() != before || (before && !after)) return; // what he sees now says enough
     } catch (const std::exception& error) {
         what = error.what();
     }

@@ -17,12 +17,6 @@ static const Command lessons("lessons",
 // From now on things open that he hasn't asked for: events, offers.
 static const Command unasked("unasked", [](Pilot&, Words&) { Unasked::isWanted.SetForThisRun([] { return true; }); });
 
-// As if he had had these lessons, and no others.
-static const Command learned("learned", [](Pilot&, Words& words) {
-    TutorialManager::Instance().ClearPlayList();
-    for (std::string id; words >> id;) TutorialManager::Instance().MarkPlayed(id);
-});
-
 // Whether a lesson is under way.
 static const Query lesson("lesson", [](Words&) { return TutorialPlayer::IsPlaying() ? "true" : "false"; });
 

@@ -117,15 +117,14 @@ void UIPopupRanking::Init() {
     Refresh();
 }
 
-void UIPopupRanking::ShowResult() {
-    const RaceResult& result = *Race().Result();
+void UIPopupRanking::ShowOther(const std::vector<RankBoardData>& players, int its) {
     for (auto part : {tabs->object, tabs->pages->Child(1), time->object, leave.Get(), merge.Get()})
         part->SetActive(false);
-    auto me = std::ranges::find(result.list, result.place, &RankBoardData::No);
+    auto me = std::ranges::find(players, its, &RankBoardData::No);
     view->size.y += 130; // where the tabs were
-    Show(result.list, me == result.list.end() ? nullptr : &*me);
-    ScrollTo(result.place);
-    place = float(result.place);
+    Show(players, me == players.end() ? nullptr : &*me);
+    ScrollTo(its);
+    place = float(its);
 }
 
 void UIPopupRanking::Refresh() {

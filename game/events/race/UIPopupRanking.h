@@ -93,8 +93,8 @@ class UIPopupRanking : public UIPopupBase {
 
 public:
     void Init();
-    // One that is over, to be looked at.
-    void ShowResult();
+    // Another race, such as one that is over, to be looked at.
+    void ShowOther(const std::vector<RankBoardData>& players, int place);
 
 private:
     void Show(const std::vector<RankBoardData>& players, const RankBoardData* me);

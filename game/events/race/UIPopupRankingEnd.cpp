@@ -62,5 +62,7 @@ Routine UIPopupRankingEnd::Take() {
 }
 
 void UIPopupRankingEnd::OnClickCheckRank() {
-    if (Race().Result()) UIManager::Instance()->OpenPopup<UIPopupRanking>([](auto& popup) { popup.ShowResult(); });
+    if (auto result = Race().Result())
+        UIManager::Instance()->OpenPopup<UIPopupRanking>(
+            [=](auto& popup) { popup.ShowOther(result->list, result->place); });
 }

@@ -1,10 +1,10 @@
-#include "engine/base/Random.h"
 #include "engine/ui/Button.h"
 #include "game/server/AppConfig.h"
 #include "game/server/PostBoxManager.h"
 #include "game/town/GoodsOrders.h"
 #include "game/town/post/PostBoxPresents.h"
 #include "game/ui/UIPopupSystem.h"
+#include "tests/Rubbish.h"
 #include "tests/game/server/ServerTest.h"
 
 #include <httplib.h>
@@ -20,7 +20,7 @@ protected:
             ApiResult result = envelope.OpenAnswer(local->server.Answer(request.body).body, [](auto&) {});
             if (lies && result.success) {
                 Json answer = ParseJson(result.data);
-                Twist(answer);
+                Twist(answer, chance);
                 result.data = DumpJson(answer);
                 last = result.data;
             }
@@ -35,27 +35,6 @@ protected:
         Run::End();
         liar.stop();
         lying.join();
-    }
-    void Twist(Json& json) {
-        const Json rubbish[] = {nullptr,
-                                true,
-                                -1,
-                                1e99,
-                                INT32_MAX,
-                                INT64_MAX,
-                                "",
-                                "?",
-                                "9999-12-31T23:59:59Z",
-                                "0001-01-01T00:00:00",
-                                Json::array(),
-                                Json::object(),
-                                Json::array({nullptr, "?"})};
-        if (json.is_structured() && !json.empty() && chance.Range(0, 5)) {
-            auto place = json.begin();
-            std::advance(place, chance.Range(0, int(json.size())));
-            return Twist(*place);
-        }
-        json = rubbish[chance.Range(0, int(std::size(rubbish)))];
     }
     void AnswerAll() {
         for (int i = 0; i < 20; i++) {

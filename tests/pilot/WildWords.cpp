@@ -1,0 +1,281 @@
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Time.h"
+#include "game/board/InGameGrid.h"
+#include "game/core/GameManager.h"
+#include "game/core/LocalPreferences.h"
+#include "game/core/SceneManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/economy/UIGoodsDisplay.h"
+#include "game/tutorial/TutorialPlayer.h"
+#include "game/ui/UIDialog.h"
+#include "game/ui/UIManager.h"
+#include "tests/Rubbish.h"
+#include "tests/pilot/Newcomer.h"
+#include "tests/pilot/Pilot.h"
+#include "tests/pilot/Words.h"
+
+#include <unistd.h>
+
+namespace {
+
+// Somebody who touches whatever he sees, while clocks, calls, the store and the server have their moods. He prints what
+// he does as lines of a play. Now and then he wants to go home, and to the board from there, which must always be
+// possible.
+class WildPlayer {
+public:
+    WildPlayer(Pilot& pilot, int seed) : pilot(pilot), chance(uint64_t(seed)) {
+        AppEventLog::sent.Add(&pilot.app.world.root, [this](auto& event, auto&, auto& parameters) {
+            const int sign = event == "EARN_GOODS" ? 1 : event == "SPEND_GOODS" ? -1 : 0;
+            if (!sign) return;
+            if (auto known = goods.find(parameters.at("goods").template get<std::string>()); known != goods.end())
+                known->second += sign * parameters.at("val").template get<int>();
+        });
+    }
+    ~WildPlayer() {
+        alarm(0);
+        AppEventLog::sent.Remove(&pilot.app.world.root);
+    }
+
+    void Play(int moves) {
+        for (int move = 1; move <= moves && !pilot.app.Quits(); ++move) {
+            Move();
+            Idle(pilot, chance.Range(0, 4) ? chance.Range(0.f, 0.5f) : chance.Range(0.f, 3.f));
+            CountGoods();
+            if (move % 50 == 0) GoHome();
+        }
+    }
+
+private:
+    template <class... Args>
+    void Do(fmt::format_string<Args...> format, Args&&... args) {
+        const std::string line = fmt::format(format, std::forward<Args>(args)...);
+        if (screen != Where()) fmt::print("# {}\n", screen = Where());
+        fmt::print("{}\n", line);
+        std::fflush(stdout); // the game may crash
+        alarm(100);          // or hang, and then this ends it
+        pilot.Do(line);
+    }
+
+    // Whatever he gets the statistics hear of.
+    void CountGoods() {
+        if (SceneManager::Instance()->CurrentScene() == SceneManager::title) return; // which doesn't know them yet
+        for (UserGoodsKind kind : {UserGoodsKind::Coin, UserGoodsKind::Jewel}) {
+            const int count = GoodsManager::Instance().GetGoods(kind);
+            const auto [known, isFirst] = goods.try_emplace(NameOf(kind), count);
+            if (const int expected = std::exchange(known->second, count); count > expected)
+                throw PlayError(fmt::format("there are {} {} for no reason", count - expected, NameOf(kind)));
+        }
+    }
+
+    // A popup or a scene.
+    static std::string Where() {
+        auto ui = UIManager::Instance();
+        return ui && ui->IsOpenPopup() ? ui->GetTopPopup()->object->name : SceneManager::Instance()->CurrentScene();
+    }
+
+    std::string Anywhere() {
+        return fmt::format("at {} {}", chance.Range(0, int(Screen::size.x)), chance.Range(0, int(Screen::size.y)));
+    }
+
+    // Where a finger reaches it, mostly its middle.
+    std::optional<Vec2> Reach(const SceneObject& thing) {
+        const Rect rect = thing.LocalRect();
+        for (Vec2 share : {Vec2{0.5f, 0.5f}, Vec2{chance.Share(), chance.Share()}, Vec2{chance.Share(), 0.1f}}) {
+            const Vec2 at = Camera::MainView() * (thing.WorldPlace() * rect.At(share));
+            const auto touched = Rect{{}, Screen::size}.Contains(at) ? UiEvents::At(at) : std::vector<Graphic*>();
+            for (auto part = touched.empty() ? nullptr : touched[0]->object; part; part = part->Parent()) {
+                if (part == &thing) return at;
+                if (part->Get<IPointerClick>()) break;
+            }
+        }
+        return {};
+    }
+
+    // Of three things that he can touch, the one that he has touched least.
+    std::string Something() {
+        pilot.Look();
+        std::vector<std::pair<std::string, Vec2>> things;
+        for (auto clickable : World::Current().root.AllBelow<IPointerClick>()) {
+            const SceneObject& thing = *dynamic_cast<Component*>(clickable)->object;
+            if (auto at = Reach(thing)) things.emplace_back(thing.Path(), *at);
+        }
+        if (auto grid = InGameGrid::Instance(); grid && !UIManager::Instance()->IsOpenPopup())
+            for (Block* block : grid->BlocksInView())
+                if (chance.Range(0, 4) == 0)
+                    things.emplace_back(block->ID(), Camera::MainView() * block->object->WorldPosition());
+        if (things.empty()) return Anywhere();
+        chance.Shuffle(things);
+        if (things.size() > 3) things.resize(3);
+        auto& [name, at] = *std::ranges::min_element(things, {}, [](auto& thing) { return touches[thing.first]; });
+        ++touches[name];
+        return fmt::format("at {:.0f} {:.0f}", at.x, Screen::size.y - at.y);
+    }
+
+    template <class... Choices>
+    const char* OneOf(Choices... choices) {
+        const char* all[]{choices...};
+        return all[chance.Range(0, int(std::size(all)))];
+    }
+
+    void Move() {
+        const int mood = chance.Range(0, 100);
+        if (mood < 45)
+            Do("tap {}", Something());
+        else if (mood < 50)
+            Do("tap {}", Anywhere());
+        else if (mood < 60)
+            Do("drag {} to {}", Something(), chance.Range(0, 2) ? Something() : Anywhere());
+        else if (mood < 64)
+            Do("hold {} {}", Something(), chance.Range(1, 20) / 10.);
+        else if (mood < 67)
+            Do("pinch {} {} {}", Anywhere(), chance.Range(20, 600), chance.Range(20, 600));
+        else if (mood < 69)
+            Do("mash {}", chance.Range(1, 3));
+        else if (mood < 74)
+            Do("press back");
+        else if (mood < 76)
+            Do("wheel {} {}", Anywhere(), chance.Range(-5, 6));
+        else if (mood < 77)
+            Do("type {}", OneOf("Poppy", "0", "'; <b>", "ÄÖ 漢字", "a very long name that no label has room for"));
+        else if (mood < 90)
+            PlayWell();
+        else if (mood < 95)
+            PassTime();
+        else
+            Meddle();
+    }
+
+    // So that he gets anywhere.
+    void PlayWell() {
+        fmt::print("# follows\n");
+        for (int things = chance.Range(1, 20); things > 0 && !pilot.app.Quits(); --things) {
+            alarm(100);
+            Idle(pilot, 0.4);
+            Follow(pilot);
+        }
+    }
+
+    void PassTime() {
+        const int seconds = chance.Range(0, 3) ? chance.Range(0, 7200) : chance.Range(0, 400000);
+        switch (chance.Range(0, 4)) {
+            case 0:
+                return Do("clock +{}", seconds);
+            case 1:
+                return Do("setclock {}", chance.Range(0, 2) ? seconds : -seconds);
+            default:
+                return Do("away {}", seconds);
+        }
+    }
+
+    // What others do to him.
+    void Meddle() {
+        switch (chance.Range(0, 6)) {
+            case 0:
+                return Do("late {}", OneOf("0", "0", "1", "5", "100"));
+            case 1:
+                return Do("server {}", OneOf("{}", "{}", R"({"faults": {"": {"status": 503, "times": 3}}})",
+                                             R"({"faults": {"": {"lost": true, "times": 2}}})",
+                                             R"({"faults": {"": {"body": "<html>", "times": 3}}})",
+                                             R"({"faults": {"": {"code": 1, "times": 2}}})"));
+            case 2:
+                return Do("network {}", OneOf("on", "on", "off"));
+            case 3:
+                return Do("order {} {}", OneOf("Ads.load", "Ads.show", "Kestrune.purchase", "Device.share"),
+                          OneOf("{}", "{}", R"({"fail": "1"})", R"({"silent": true})", R"({"after": 3})",
+                                R"({"seen": true})", R"({"answer": {"x": [1]}})"));
+            case 4:
+                return Do(R"(reward {{"goods": [{{"goodsType": "{}", "count": {}}}]}})",
+                          OneOf("Coin", "Jewel", "Energy"), chance.Range(1, 500));
+            default:
+                return Do("save");
+        }
+    }
+
+    static bool IsFree() {
+        auto manager = GameManager::GetManager();
+        auto ui = UIManager::Instance();
+        return manager && ui && !SceneManager::Instance()->IsCovered() && !manager->IsSceneChanging() &&
+               !ui->IsOpenPopup() && !UIDialog::IsTalking() && !TutorialPlayer::IsPlaying();
+    }
+    static bool IsIn(const char* scene) { return IsFree() && SceneManager::Instance()->CurrentScene() == scene; }
+
+    void GoTo(const char* scene, const char* button) {
+        const double end = Time::realNow + 300;
+        for (int tries = 1; !IsIn(scene) && !pilot.app.Quits(); ++tries) {
+            if (Time::realNow > end) {
+                throw PlayError(fmt::format("there's no way from {} to {}, and the scene waits for {}", Where(), scene,
+                                            GameManager::GetManager()->Scheduler().RunningStep()));
+            }
+            if (!IsFree() && tries % 4 == 0)
+                Do("tap {}", Something());
+            else if (!IsFree())
+                Do("press back");
+            else if (!TapOneOf(pilot, {button}))
+                Do("tap {}", Something());
+            Idle(pilot, 1);
+        }
+    }
+
+    void GoHome() {
+        fmt::print("# goes home\n");
+        GoTo("OutGame", "GoOutGameButton");
+        GoTo("InGame", "GoInGameButton");
+        Idle(pilot, 5);
+        if (!IsIn("InGame")) return;
+        for (auto counter : World::Current().root.AllBelow<UIGoodsDisplay>())
+            if (counter->IsDisplayPause())
+                throw PlayError(counter->object->Path() + " waits for something that has gone");
+        if (chance.Range(0, 2)) GoTo("OutGame", "GoOutGameButton");
+    }
+
+    Pilot& pilot;
+    Random chance;
+    std::string screen;
+    std::map<std::string, int> goods;
+    inline static std::map<std::string, int> touches; // by name
+};
+
+// Hears what is logged as an error, beside who hears it otherwise.
+struct Errors {
+    std::string last;
+    LogListener other;
+
+    Errors() {
+        other = SetLogListener([this](LogLevel level, std::string_view text) {
+            if (other) other(level, text);
+            const bool isAboutDamage = text.find("a copy stays in") != text.npos;
+            if (level == LogLevel::Error && !isAboutDamage) last = text;
+        });
+    }
+    ~Errors() { SetLogListener(other); }
+};
+
+// "wild 7 200" makes 200 moves, the same ones for each 7.
+const Command wild("wild", [](Pilot& pilot, Words& words) {
+    const int seed = Next<int>(words), moves = Next<int>(words);
+    Errors errors;
+    try {
+        WildPlayer(pilot, seed).Play(moves);
+    } catch (const PlayError&) {
+        if (!pilot.app.Quits()) throw; // he has left the game
+    }
+    if (!errors.last.empty()) throw PlayError("an error was logged: " + errors.last);
+});
+
+// A value in one of the saved documents turns into rubbish. Only a "kill" keeps it: "damage 7".
+const Command damage("damage", [](Pilot&, Words& words) {
+    auto& device = LocalPreferences::Instance();
+    Random chance(uint64_t(Next<int>(words)));
+    auto keys = device.Read<std::vector<std::string>>("SaveKeyList");
+    std::erase_if(keys, [&](auto& key) { return !Json::accept(device.GetString(key)); }); // such as boards
+    const auto& key = keys.at(size_t(chance.Range(0, int(keys.size()))));
+    Json document = ParseJson(device.GetString(key));
+    Twist(document, chance);
+    fmt::print("# {} is {}\n", key, document.dump());
+    device.SetString(key, document.dump());
+    device.Commit();
+});
+
+} // namespace
