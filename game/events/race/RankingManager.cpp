@@ -26,7 +26,7 @@ MODULE(RankingManager)
 MEMBERS(CRankingInfo, round, isPlaying, nickName, iconId, joinCount, preRankingNo, preGroupTotalPoint, myBestPoint,
         isShowGiveup, isStepTaken, missions, receiveMissionCount)
 MEMBERS(SentNotes, round, name, points)
-MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, shelf, list)
+MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, list, shelf)
 MEMBERS(RankingManager::Prize, rank, score, round_limit, jsonRewards)
 
 static const bool connected = [] {

@@ -40,8 +40,8 @@ struct RaceResult {
     int total = 0, place = 0;
     std::string nickName;
     int iconId = 0;
-    std::vector<Rewards> shelf;      // what of it was given only now
     std::vector<RankBoardData> list; // once the server has counted
+    std::vector<Rewards> shelf;      // what was left on it, which he has got at the end
 };
 
 // The Monday race, for those who know the end of the story: who is the nicest? Whoever joins has seven wishes at a time
