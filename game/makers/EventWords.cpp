@@ -3,6 +3,7 @@
 #include "game/events/LiveEvent.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/gifts/UIPopupSurvival.h"
+#include "game/events/pass/PassEventManager.h"
 #include "game/makers/PassTime.h"
 #include "game/makers/Words.h"
 #include "game/town/quests/MissionGiver.h"
@@ -23,6 +24,11 @@ static const Cheat event("event", [](Words& words) {
     if (days) passTime(TimeSpan::FromDays(days));
     LiveEvent::LookAtAll();
     event.Open();
+});
+
+// So many merges for the cat's month: "merged 100".
+static const Cheat merged("merged", [](Words& words) {
+    for (int left = Next<int>(words); left > 0; --left) PassEventManager::Instance().Count(PassMissionKind::MERGE, "");
 });
 
 static const Choices parcels("parcel", [] {

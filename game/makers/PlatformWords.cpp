@@ -19,7 +19,14 @@ static const Cheat commands[]{
     // "network off" until it is "on" again, or the game starts anew.
     {"network", [](Words& words) { Device::SetOffline(Next<std::string>(words) == "off"); }},
     // Pays for a product by the platform, without the shop: nobody gets anything for it.
-    {"purchase", [](Words& words) { ZelkManager::Instance().Purchase(Next<std::string>(words), "test"); }},
+    {"purchase",
+     [](Words& words) {
+         auto& zelk = ZelkManager::Instance();
+         zelk.Purchase(Next<std::string>(words), "test").Then(nullptr, [&zelk](auto& bought) {
+             if (bought) zelk.FinishPurchase(bought->value.transaction_id, bought->value.pay_id);
+             if (auto ui = UIManager::Instance()) ui->ShowMessage(bought ? "It is paid for." : bought.Error());
+         });
+     }},
     {"spendings",
      [](Words&) {
          auto& shop = ShopInfoManager::Instance();

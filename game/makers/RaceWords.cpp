@@ -44,7 +44,7 @@ static const Cheat words[]{
          const auto players = MadeUpRace(notes);
          race.Save();
          SaveDataManager::Instance().WriteRecord("RankingResult",
-                                                 RaceResult{100, false, notes, PlaceIn(players), you, 0, players});
+                                                 RaceResult{100, false, notes, PlaceIn(players), you, 0, {}, players});
          race.Load();
          race.Open();
      }},

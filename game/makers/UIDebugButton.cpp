@@ -22,8 +22,10 @@ void UIDebugButton::Tap() {
     if (auto list = object->GetAbove<UIPopupDebugModeTester>(); list && list->IsAsking()) list->Close();
     try {
         DoCheats(words);
-        const auto after = ui->FindPopup<UIPopupBase>();
-        if (ui->GetTopPopup() != before || (before && !after)) return; // what he sees now says enough
+        const auto top = ui->GetTopPopup();
+        if (top != before && !dynamic_cast<UIPopupDebugModeTester*>(top))
+            while (auto list = ui->FindPopup<UIPopupDebugModeTester>()) list->Close();
+        if (top != before || (before && !ui->FindPopup<UIPopupBase>())) return; // what he sees now says enough
     } catch (const std::exception& error) {
         what = error.what();
     }

@@ -6,7 +6,7 @@
 #include "game/makers/UIDebugButton.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupDebugModeTester, list, search, state, Search)
+REGISTER(UIPopupDebugModeTester, list, search, state, Search, Clear)
 
 // What belongs together, and the scenes in which it works; without any it works everywhere.
 struct ToolGroup {
@@ -40,6 +40,8 @@ void UIPopupDebugModeTester::Ask(const std::string& title, const std::string& wo
 void UIPopupDebugModeTester::Initialization() {
     list->fill = [this](SceneObject& item, int index) { Fill(item, shown[size_t(index)]); };
     ShowTools();
+    // In front of lessons and films, too.
+    if (auto lists = UIManager::Instance()->MessageRoot()->Find("DebugMode/Lists")) object->SetParent(lists);
     StartRoutine(TellState());
     search->Begin(); // whoever sits at a keyboard just writes
 }
@@ -71,6 +73,12 @@ void UIPopupDebugModeTester::Search() {
     if (!open.empty() && shown.empty()) shown.push_back({search->Text(), search->Text()});
     list->SetCount(int(shown.size()));
     list->object->GetAbove<ScrollView>()->SetPosition(list->PositionOf(0));
+}
+
+void UIPopupDebugModeTester::Clear() {
+    search->SetText("");
+    search->Begin();
+    Search();
 }
 
 void UIPopupDebugModeTester::Fill(SceneObject& item, const Line& line) {

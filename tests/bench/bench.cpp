@@ -286,17 +286,17 @@ std::string FullBoard() {
                        BoardScene::grid->GetGridMap().Blocks().size(), Renderer::DrawCalls());
 }
 
-// Starts the game in a new process, up to its first frame.
-double StartOnce() {
-    double start = Milliseconds();
-    std::fflush(nullptr);
-    pid_t child = fork();
-    if (!child) {
-        execl("/proc/self/exe", "bench", "first frame", nullptr);
-        _exit(1);
-    }
-    waitpid(child, nullptr, 0);
-    return Milliseconds() - start;
+// Starts the game in a new process, up to its first frame. How long that takes, and what of it is the main thread's own
+// work, whatever else the machine does.
+std::pair<double, double> StartOnce() {
+    const double start = Milliseconds();
+    const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+    FILE* child = popen(fmt::format("exec '{}' 'first frame'", self).c_str(), "r");
+    double own = 0;
+    const bool isDone = std::fscanf(child, "%lf", &own) == 1;
+    pclose(child);
+    if (!isDone) throw std::runtime_error("the game doesn't start");
+    return {Milliseconds() - start, own};
 }
 
 [[noreturn]] void FirstFrame() {
@@ -306,13 +306,18 @@ double StartOnce() {
     StartGame();
     app.Step(1 / 60., &painter);
     window.Show(painter);
+    fmt::print("{}\n", OwnMilliseconds());
+    std::fflush(nullptr);
     _exit(0); // the end isn't measured
 }
 
 std::string Start() {
-    double best = StartOnce();
-    for (int i = 0; i < 4; ++i) best = std::min(best, StartOnce());
-    return fmt::format("{:.0f} ms to the first frame", best);
+    auto [best, own] = StartOnce();
+    for (int i = 0; i < 9; ++i) {
+        const auto [time, its] = StartOnce();
+        best = std::min(best, time), own = std::min(own, its);
+    }
+    return fmt::format("{:.0f} ms to the first frame, {:.0f} of them the main thread's own work", best, own);
 }
 
 // What is drawn takes textures, and here also a rasteriser that other machines have in their graphics chip.

@@ -128,7 +128,7 @@ Earned TrainingEventManager::ReceiveReward() {
     return won;
 }
 
-void TrainingEventManager::Finish() { isPaidLate = bool(ReceiveReward()); }
+Rewards TrainingEventManager::Finish() { return ReceiveReward().rewards; }
 
 UIPopupBase* TrainingEventManager::OpenPopup() {
     if (IsNew()) AppEventLog::SendEventAction(AppEventName::TRAINING_LEVEL_OPEN, "", 1);
@@ -136,4 +136,6 @@ UIPopupBase* TrainingEventManager::OpenPopup() {
 }
 
 // Whoever brought the last thing and was away then gets his letter now.
-UIPopupBase* TrainingEventManager::OpenGoodbye() { return isPaidLate && !CurrentRoundData() ? OpenPopup() : nullptr; }
+UIPopupBase* TrainingEventManager::OpenGoodbye(const Earned& won) {
+    return !won.rewards.IsEmpty() && !CurrentRoundData() ? OpenPopup() : nullptr;
+}

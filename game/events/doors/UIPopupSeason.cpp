@@ -4,6 +4,7 @@
 #include "engine/scene/Layout.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/GoodsManager.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/RewardIcons.h"
 #include "game/platform/NativeManager.h"
@@ -228,6 +229,7 @@ Routine UIPopupSeason::Present(UISeasonBoardItem& chosen, const Earned& earned) 
 Routine UIPopupSeason::AskForOthers() {
     if (IsCloseBanned()) co_return;
     const Price price = Doors().RefreshPrice();
+    if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return; // the shop opens
     Question question(TextHelper::GetText("refresh_pick_desc"), "ok");
     question.title = "refresh_pick_title";
     question.price = PriceText(price);

@@ -5,12 +5,14 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
+#include "game/board/InGameManagerMain.h"
 #include "game/core/GameManager.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/events/race/UIPopupRanking.h"
@@ -26,7 +28,7 @@ MODULE(RankingManager)
 MEMBERS(CRankingInfo, round, isPlaying, nickName, iconId, joinCount, preRankingNo, preGroupTotalPoint, myBestPoint,
         isShowGiveup, isStepTaken, missions, receiveMissionCount)
 MEMBERS(SentNotes, round, name, points)
-MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, list, shelf)
+MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, shelf, list)
 MEMBERS(RankingManager::Prize, rank, score, round_limit, jsonRewards)
 
 static const bool connected = [] {
@@ -38,9 +40,14 @@ static const bool connected = [] {
         const int notes = RankingManager::Instance().NotesFor(mission);
         std::vector<MissionPoints> points;
         if (notes > 0)
-            points.push_back({"MEMO_01", notes, [=] {
+            points.push_back({"MEMO_01", notes,
+                              [=] {
                                   for (int i = 0; i < notes; ++i)
                                       RewardBlockBox::GetInstance("Main").AddBlock("MEMO_01");
+                              },
+                              [] {
+                                  using enum FlyingRewardManager::Target;
+                                  return FlyingRewardManager::Instance()->PositionOf(GoInGame);
                               }});
         return points;
     });
@@ -247,14 +254,15 @@ static void TellOfPrize(int place, const Rewards& prize) {
     AppEventLog::sent("RankingEnd", "personal", told);
 }
 
-void RankingManager::Finish() {
-    if (!progress->isPlaying) return;
+Rewards RankingManager::Finish() {
+    if (!progress->isPlaying) return {};
     if (Result()) RecieveReward(); // he never came to take it
     GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, TakeNotes());
     *result = {progress->round, false, TotalPoint(), 0, progress->nickName, progress->iconId};
     for (int step = 0; step < int(Shelf().size()); ++step)
         if (const Earned won = ReceiveStep(step)) result->shelf.push_back(won.rewards);
     StopRunning();
+    return {}; // the result has it
 }
 
 Rewards RankingManager::ResultPrize() const {
@@ -314,7 +322,7 @@ void RankingManager::Count(const ApiRankBoardGroupNotify& group) {
 // Whoever is on the board is called to the town, where he hears how it went before anything else.
 static PerRun<bool> isCalled;
 static Routine CallHome() {
-    if (!Unasked::May()) co_return;
+    if (!Unasked::May() || !GameManager::GetManager<InGameManagerMain>()) co_return;
     co_await Until(Unasked::IsFree);
     co_await UIManager::Instance()->ShowMessage(TextHelper::GetText("end_ingame_timeout_popup"));
     *isCalled = true;

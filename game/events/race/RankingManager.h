@@ -40,8 +40,8 @@ struct RaceResult {
     int total = 0, place = 0;
     std::string nickName;
     int iconId = 0;
-    std::vector<RankBoardData> list; // once the server has counted
     std::vector<Rewards> shelf;      // what was left on it, which he has got at the end
+    std::vector<RankBoardData> list; // once the server has counted
 };
 
 // The Monday race, for those who know the end of the story: who is the nicest? Whoever joins has seven wishes at a time
@@ -118,7 +118,7 @@ private:
     std::vector<const Prize*> ForRound(const std::vector<Prize>& prizes, int round) const;
     std::optional<Occasion> Next(DateTime now) const override;
     CRankingInfo BeginAnew(const CRankingInfo&) const override;
-    void Finish() override;
+    Rewards Finish() override;
     void StopRunning();
     UIPopupBase* OpenPopup() override;
 
