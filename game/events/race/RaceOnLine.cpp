@@ -55,7 +55,7 @@ void UIButtonRankingReset::OnClick() { StartRoutine(Shake()); }
 
 Routine UIButtonRankingReset::Shake() {
     const auto wants = UIPopupRankingAsk::WantsOtherWishes();
-    if (!*co_await wants) co_return;
+    if (!*co_await wants || !Race().IsPlaying()) co_return;
     if (Race().NeedsFilm()) {
         const auto watched = co_await RewardVideo::show("RANKING_MISSION_RESET");
         if (!*watched) co_return;

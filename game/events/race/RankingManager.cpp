@@ -5,6 +5,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
+#include "game/board/InGameManagerMain.h"
 #include "game/core/GameManager.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/JsonTableAsset.h"
@@ -318,6 +319,16 @@ void RankingManager::Count(const ApiRankBoardGroupNotify& group) {
                                  result->total);
 }
 
+// Whoever is on the board is called to the town, where he hears how it went before anything else.
+static PerRun<bool> isCalled;
+static Routine CallHome() {
+    if (!Unasked::May() || !GameManager::GetManager<InGameManagerMain>()) co_return;
+    co_await Until(Unasked::IsFree);
+    co_await UIManager::Instance()->ShowMessage(TextHelper::GetText("end_ingame_timeout_popup"));
+    *isCalled = true;
+    GameManager::GetManager()->GoOutGame();
+}
+
 // One thing at a time, in this order: a place counts only once all notes have arrived.
 Routine RankingManager::Talk(bool& hasAnswered) {
     if (IsOn() && !result->isTaken && result->round == progress->round) RunOn();
@@ -346,8 +357,8 @@ Routine RankingManager::Talk(bool& hasAnswered) {
         hasAnswered = answer->notify.has_value();
         if (!hasAnswered || result->isTaken || result->round != over) co_return;
         Count(*answer->notify);
-        if (GameManager* scene = GameManager::GetManager(); scene->IsHome())
-            scene->Scheduler().Enqueue(VisitSteps::known.at("Ranking"), "Ranking");
+        GameManager* scene = GameManager::GetManager();
+        scene->Scheduler().Enqueue(scene->IsHome() ? VisitSteps::known.at("Ranking") : CallHome, "Ranking");
     } else if (wantsBoard && IsPlaying()) {
         const auto answer = co_await server.GetRankBoardGroup(progress->round, false);
         hasAnswered = answer->notify.has_value();
@@ -375,18 +386,13 @@ UIPopupBase* RankingManager::OpenPopup() {
     return UIManager::Instance()->OpenPopup<UIPopupRankingNickname>([](auto& popup) { popup.Init(); });
 }
 
-// Whoever is on the board is called to the town, where he hears how it went.
-static Routine CallHome(GameManager* scene) {
-    co_await UIManager::Instance()->ShowMessage(TextHelper::GetText("end_ingame_timeout_popup"));
-    scene->GoOutGame();
-}
-
-UIPopupBase* RankingManager::OpenGoodbye(const Earned&) {
-    GameManager* scene = GameManager::GetManager();
-    if (!result->isTaken && !scene->IsHome()) scene->StartRoutine(CallHome(scene));
-    return nullptr;
-}
-
 VISIT_STEP(Ranking) {
-    if (RankingManager::Instance().Result()) co_await Unasked::Show([] { return RankingManager::Instance().Open(); });
+    if (!RankingManager::Instance().Result()) co_return;
+    auto open = [] { return RankingManager::Instance().Open(); };
+    if (std::exchange(*isCalled, false)) {
+        co_await WaitForPopupClose(open());
+        Unasked::Rest();
+    } else {
+        co_await Unasked::Show(open);
+    }
 }

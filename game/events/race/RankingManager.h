@@ -40,7 +40,7 @@ struct RaceResult {
     int total = 0, place = 0;
     std::string nickName;
     int iconId = 0;
-    std::vector<Rewards> shelf;      // what of it was given only now
+    std::vector<Rewards> shelf;      // what was left on it, which he has got at the end
     std::vector<RankBoardData> list; // once the server has counted
 };
 
@@ -121,7 +121,6 @@ private:
     Rewards Finish() override;
     void StopRunning();
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye(const Earned&) override;
 
     void SetCleared(const MissionInfo& mission) override;
     void DrawMissions();

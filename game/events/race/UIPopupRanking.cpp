@@ -123,13 +123,15 @@ void UIPopupRanking::ShowOther(const std::vector<RankBoardData>& players, int it
         part->SetActive(false);
     auto me = std::ranges::find(players, its, &RankBoardData::No);
     Show(players, me == players.end() ? nullptr : &*me);
-    ScrollTo(its);
-    place = float(its);
+    Overtake(int(place), its);
 }
 
 void UIPopupRanking::Refresh() {
     Show(Race().RankList(), Race().Mine());
-    if (auto me = Race().Mine()) Overtake(me->No);
+    if (auto me = Race().Mine()) {
+        Overtake(Race().RankingInfo().preRankingNo, me->No);
+        Race().SetPreRankingNo(me->No);
+    }
     best->Say(Race().BestPoint() > 0 ? std::to_string(Race().BestPoint()) : "");
     for (auto step : steps) step->Refresh();
     tabs->object->Find("Mine")->Get<UITabButton>()->SetNoti(Race().News() > 0);
@@ -183,13 +185,11 @@ void UIPopupRanking::Show(const std::vector<RankBoardData>& players, const RankB
 }
 
 // He sets out from where he saw himself last.
-void UIPopupRanking::Overtake(int to) {
-    const int before = Race().RankingInfo().preRankingNo;
+void UIPopupRanking::Overtake(int before, int to) {
     const bool hasMoved = !place || before != to;
     if (!place) place = float(before ? before : to);
     Tween::To(*this, place, float(to), std::min(0.3f * std::abs(place - float(to)), 1.5f)).With(Ease::InOutQuad);
     if (before && before != to) SoundManager::PlayEffect(SoundId::EFFECT_gauge_reward);
-    Race().SetPreRankingNo(to);
     if (hasMoved) ScrollTo(to);
 }
 

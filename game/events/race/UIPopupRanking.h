@@ -99,7 +99,7 @@ public:
 private:
     void Show(const std::vector<RankBoardData>& players, const RankBoardData* me);
     void Refresh();
-    void Overtake(int to);
+    void Overtake(int before, int to);
     void ScrollTo(int lane);
     void CountNotes();
     void FillShelf(int total);
