@@ -37,12 +37,11 @@ protected:
             Open();
         }
         if (isRegularGuest) LookBack();
-        for (auto& [what, when] : faults) ADD_FAILURE() << what << ", first on " << when;
     }
 
 private:
     void Expect(bool isTrue, const std::string& otherwise) {
-        if (!isTrue) faults.try_emplace(otherwise, now.Text().substr(0, 10));
+        if (!isTrue && faults.insert(otherwise).second) ADD_FAILURE() << otherwise << ", first on " << now.Text();
     }
 
     void LookAround() override {
@@ -114,7 +113,7 @@ private:
     std::vector<int> coins; // in the evenings
     std::map<UserGoodsKind, int> fromEvents;
     std::map<std::string, std::map<std::string, int>> won;
-    std::map<std::string, std::string> faults;
+    std::set<std::string> faults; // that he has told
 };
 
 TEST_F(YearTest, WhoeverLivesInTheTownHasSomethingToDoAndNothingTooMuch) {
