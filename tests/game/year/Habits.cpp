@@ -89,6 +89,9 @@ static bool CollectMice() {
     return !cat.TakeMice().empty() || cat.Receive(cat.Waiting());
 }
 
+// On the 1st she sleeps until noon. What she owes those who knew her last month they can take until then.
+static bool IsCatUp(DateTime now) { return now.Day() > 1 || now.Hour() >= 12 || PassEventManager::Instance().IsOn(); }
+
 static bool ReadNotes() {
     auto& office = PolarbearEventManager::Instance();
     for (auto& subject : office.AllBoardInfo()) {
@@ -154,7 +157,7 @@ const std::map<std::string, Habit>& Habits() {
         {"DailyRewardManager", {[] { return bool(DailyRewardManager::Instance().Receive()); }, "Q_002_15"}},
         {"GambleEventManager",
          {OpenDoors, "Q_007_09", Yearly({{201, 214}, {301, 314}, {710, 723}, {912, 925}, {1018, 1031}, {1213, 1226}})}},
-        {"PassEventManager", {CollectMice, "Q_005_10", always}},
+        {"PassEventManager", {CollectMice, "Q_005_10", IsCatUp}},
         {"PolarbearEventManager", {ReadNotes, "Q_018_04", Yearly({{605, 702}})}},
         {"RankingManager", {Race, "Q_022_11", IsRace}},
         {"SurvivalRewardManager", {Unpack, ""}},

@@ -10,6 +10,7 @@
 #include "game/server/NetworkManager.h"
 #include "game/server/PostBoxManager.h"
 #include "game/town/SpotRewardPoint.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "server/LocalServer.h"
 #include "tests/game/stories/StoryPlayer.h"
 #include "tests/game/year/Habits.h"
@@ -19,6 +20,7 @@ class Resident : public StoryPlayer {
 protected:
     Resident() {
         std::filesystem::create_directories(folder);
+        if (auto from = std::getenv("FROM")) copy(std::filesystem::path(from), folder);
         server = LocalServer::BringAlong();
         step = 1;
         isRegular = true;
@@ -59,7 +61,7 @@ protected:
     // First he looks what there is in the town, then somebody may have a story for him, and then he merges.
     void Visit(int minutes) {
         GoTo("OutGame");
-        for (int left = 50; left > 0; --left) Frame(0.1);
+        for (int left = 10; left > 0; --left) Frame(0.5);
         SaveDataManager::Instance().SaveTogether([&] { // each save would take longer than all else
             while (TakePart(true) || RunErrand()) Frame(0.1);
         });
@@ -134,8 +136,12 @@ private:
 
     // Letters, what lies about, and those beyond the fence.
     bool RunErrand() {
-        auto& post = PostBoxManager::Instance();
-        if (auto letters = post.GetLocalPosts(); !letters.empty() && post.Receive(letters.front())) return true;
+        for (auto& letter : PostBoxManager::Instance().GetAll()) {
+            if (!letter.IsPresent()) continue;
+            const auto taken = PostBoxPresents::Take(letter);
+            for (int left = 50; left > 0 && !taken.Done(); --left) Frame(0.1);
+            if (taken.Done() && taken && *taken) return true;
+        }
         auto& spots = SpotRewardInfoManager::Instance();
         for (SpotRewardPoint* point : world->root.AllBelow<SpotRewardPoint>())
             if (auto spot = spots.Find(point->object->name)) {

@@ -23,8 +23,9 @@ protected:
         Open();
         for (; day < days && !HasFatalFailure(); day += every) {
             if (day >= 60 && day < 60 + away) continue;
-            // Who comes seldom would never hear the end of the story, and what begins with it.
-            if (!isRegularGuest && day >= 60 && !QuestManager::Instance().IsAllQuestCleared())
+            // Who comes seldom would never hear the end of the story, and what begins with it. By then he has had the
+            // gifts of the first seven days.
+            if (!isRegularGuest && coins.size() >= 8 && !QuestManager::Instance().IsAllQuestCleared())
                 QuestManager::Instance().JumpTo("the end");
             for (int visit = 0; visit < visits; ++visit) {
                 now = std::max(now, start + TimeSpan::FromDays(day) + TimeSpan::FromHours(visit * 12. / visits));
@@ -37,12 +38,11 @@ protected:
             Open();
         }
         if (isRegularGuest) LookBack();
-        for (auto& [what, when] : faults) ADD_FAILURE() << what << ", first on " << when;
     }
 
 private:
     void Expect(bool isTrue, const std::string& otherwise) {
-        if (!isTrue) faults.try_emplace(otherwise, now.Text().substr(0, 10));
+        if (!isTrue && faults.insert(otherwise).second) ADD_FAILURE() << otherwise << ", first on " << now.Text();
     }
 
     void LookAround() override {
@@ -115,7 +115,7 @@ private:
     std::vector<int> coins; // in the evenings
     std::map<UserGoodsKind, int> fromEvents;
     std::map<std::string, std::map<std::string, int>> won;
-    std::map<std::string, std::string> faults;
+    std::set<std::string> faults; // that he has told
 };
 
 TEST_F(YearTest, WhoeverLivesInTheTownHasSomethingToDoAndNothingTooMuch) {
