@@ -5,7 +5,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
-#include "game/board/InGameManagerMain.h"
+#include "game/board/InGameManager.h"
 #include "game/core/GameManager.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/JsonTableAsset.h"
