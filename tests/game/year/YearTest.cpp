@@ -23,9 +23,8 @@ protected:
         Open();
         for (; day < days && !HasFatalFailure(); day += every) {
             if (day >= 60 && day < 60 + away) continue;
-            // Who comes seldom would never hear the end of the story, and what begins with it. By then he has had the
-            // gifts of the first seven days.
-            if (!isRegularGuest && coins.size() >= 8 && !QuestManager::Instance().IsAllQuestCleared())
+            // Who comes seldom would never hear the end of the story, and what begins with it.
+            if (!isRegularGuest && day >= 60 && !QuestManager::Instance().IsAllQuestCleared())
                 QuestManager::Instance().JumpTo("the end");
             for (int visit = 0; visit < visits; ++visit) {
                 now = std::max(now, start + TimeSpan::FromDays(day) + TimeSpan::FromHours(visit * 12. / visits));
