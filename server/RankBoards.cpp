@@ -10,7 +10,7 @@
 #include <numeric>
 
 namespace {
-// Somebody from next door. He collects about so many points in a round.
+// Somebody from next door, by the key of his name. He collects about so many points in a round.
 struct Neighbour {
     RECORD(Neighbour, Name, Kind, points)
     std::string Name;

@@ -27,7 +27,10 @@ struct Workers {
     Team readers{8}, waiters{64};
 
     // Each thread would have a heap of its own, which keeps what was once used there.
-    Workers() { mallopt(M_ARENA_MAX, 2); }
+    Workers() {
+        mallopt(M_ARENA_MAX, 2);
+        mallopt(M_MMAP_THRESHOLD, 1 << 20); // large images leave no gaps behind
+    }
 
     void Work(Team& team) {
         std::unique_lock lock(mutex);

@@ -283,6 +283,7 @@ AtlasPlace Atlas::ShadowOf(const AtlasPlace& picture) {
 }
 
 unsigned Atlas::Texture() {
+    if (!data->texture && !data->layers) return 0; // the first frame needn't wait for its memory
     if (!data->texture || data->textureLayers != std::max(data->layers, 1)) data->Resize();
     if (data->waiting.empty()) return data->texture;
     glBindTexture(GL_TEXTURE_2D_ARRAY, data->texture);

@@ -93,10 +93,8 @@ bool Painter::DrawAgain(const Painter& other, const Matrix& place) {
     if (const Rect seen = area.Within(screen); seen.Within(state.clip) != seen) return false;
     const auto firstVertex = uint32_t(vertices.size()), firstIndex = uint32_t(indices.size()),
                firstTarget = uint32_t(targets.size());
-    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
-    for (size_t i = firstVertex; i < vertices.size(); ++i) vertices[i].at = place * vertices[i].at;
-    indices.insert(indices.end(), other.indices.begin(), other.indices.end());
-    for (size_t i = firstIndex; i < indices.size(); ++i) indices[i] += firstVertex;
+    for (const Vertex& vertex : other.vertices) vertices.emplace_back(vertex).at = place * vertex.at;
+    for (uint32_t index : other.indices) indices.push_back(firstVertex + index);
     for (Target target : other.targets) {
         target.place = place * target.place;
         target.clip = place.Around(target.clip).Within(state.clip);
@@ -134,17 +132,24 @@ void Painter::Sort() {
     // Kept for their memory.
     static std::vector<Target> sortedTargets;
     static std::vector<uint32_t> sortedIndices;
-    sortedTargets.clear(), sortedIndices.clear();
-    for (Run& run : runs) {
-        if (run.kind == Kind::Target) {
-            sortedTargets.push_back(targets[run.first]);
-        } else {
-            const auto from = indices.begin() + run.first;
-            run.first = uint32_t(sortedIndices.size());
-            sortedIndices.insert(sortedIndices.end(), from, from + run.count);
-        }
+    static std::vector<Run> sortedRuns;
+    sortedTargets.clear(), sortedIndices.clear(), sortedRuns.clear();
+    auto add = [&](Run run, size_t height) {
+        const auto from = indices.begin() + run.first;
+        run.first = uint32_t(sortedIndices.size());
+        sortedIndices.insert(sortedIndices.end(), from, from + run.count);
+        sortedRuns.push_back(run);
+        for (auto index = from; index != from + run.count; ++index) vertices[*index].height = float(height);
+    };
+    for (size_t i = runs.size(); i-- > 0;)
+        if (runs[i].kind == Kind::Solid) add(runs[i], i);
+    for (size_t i = 0; i < runs.size(); ++i) {
+        if (runs[i].kind == Kind::Target)
+            sortedTargets.push_back(targets[runs[i].first]);
+        else if (runs[i].kind != Kind::Solid)
+            add(runs[i], i);
     }
-    std::erase_if(runs, [](const Run& run) { return run.kind == Kind::Target; });
+    runs.swap(sortedRuns);
     targets.swap(sortedTargets);
     indices.swap(sortedIndices);
 }
@@ -154,6 +159,9 @@ static Rect AreaOf(std::span<const Vertex> vertices) {
     for (const Vertex& vertex : vertices) area = area.With(vertex.at);
     return area;
 }
+
+// Whether it is worth while to ask what it hides.
+static bool IsLarge(const Rect& pixels) { return pixels.Width() * pixels.Height() > 5'000; }
 
 void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
     static constexpr auto fan = [] {
@@ -183,17 +191,33 @@ void Painter::Add(Kind kind, std::span<const Vertex> corners, std::span<const ui
 
 void Painter::Append(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles,
                      const Rect& area) {
+    AddTriangles(kind, AddVertices(corners, area), triangles, area);
+}
+
+uint32_t Painter::AddVertices(std::span<const Vertex> corners, const Rect& area) {
     bounds = bounds.With(area.min).With(area.max);
+    vertices.insert(vertices.end(), corners.begin(), corners.end());
+    return uint32_t(vertices.size() - corners.size());
+}
+
+void Painter::AddTriangles(Kind kind, uint32_t first, std::span<const uint16_t> triangles, const Rect& area) {
+    if (triangles.empty()) return;
     const size_t mayExtend = groups.empty() ? 0 : groups.back().firstRun;
-    const auto first = uint32_t(vertices.size()), firstIndex = uint32_t(indices.size());
+    const auto firstIndex = uint32_t(indices.size());
     if (runs.size() <= mayExtend || runs.back().kind != kind || runs.back().layer != state.layer ||
         runs.back().order != state.order || runs.back().first + runs.back().count != firstIndex)
         runs.push_back({firstIndex, 0, state.layer, state.order, kind, 0});
-    vertices.insert(vertices.end(), corners.begin(), corners.end());
-    for (uint16_t corner : triangles) indices.push_back(first + corner);
+    float covered = 0;
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const Vertex* const corners = &vertices[first];
+        const Vec2 at = corners[triangles[i]].at, one = corners[triangles[i + 1]].at - at,
+                   other = corners[triangles[i + 2]].at - at;
+        covered += std::abs(one.x * other.y - one.y * other.x) / 2;
+        for (size_t corner = i; corner < i + 3; ++corner) indices.push_back(first + triangles[corner]);
+    }
     runs.back().count += uint32_t(triangles.size());
     const Vec2 seen = area.Within(screen).Size();
-    runs.back().pixels += seen.x * seen.y;
+    runs.back().pixels += std::min(seen.x * seen.y, covered);
 }
 
 void Painter::DrawPicture(const Picture& picture, const Rect& area, const PictureStyle& style, Fill fill) {
@@ -297,7 +321,7 @@ struct Painter::Shape {
     float soft = 0;      // how far the edge fades to either side
     float ring = 0;      // above 0 only a frame this wide is filled
     bool hollow = false; // only what fades outwards
-    Rect covered{};      // what will lie hidden under the shapes above need not be drawn
+    bool solid = false;  // hides what lies below
     float stripes = 0;
     Color stripeColor{0, 0, 0, 0};
 };
@@ -331,9 +355,12 @@ void Painter::AddShape(const Shape& shape) {
     };
 
     const auto out = corners(outer);
-    Rect hole = shape.covered;
-    if (shape.ring > 0) hole = Shrunk(area, shape.ring + soft + std::max(radius - shape.ring, 0.f) * 0.3f);
+    const float rim = std::max(shape.ring, 0.f);
+    const bool isSolid = shape.solid && IsLarge(state.place.Around(area)) && out[0].color[3] == 255 &&
+                         out[2].color[3] == 255; // and not fading
+    const Rect hole = isSolid || rim > 0 ? Shrunk(area, rim + soft + std::max(radius - rim, 0.f) * 0.3f) : Rect{};
     if (hole.Width() * hole.Height() < 1000) return Add(Kind::Box, out);
+    if (isSolid) Add(Kind::Solid, corners(hole.Grown(pixel)));
     const auto in = corners(hole);
     static constexpr uint16_t frame[] = {0, 1, 5, 0, 5, 4, 1, 2, 6, 1, 6, 5, 2, 3, 7, 2, 7, 6, 3, 0, 4, 3, 4, 7};
     Add(Kind::Box, std::array{out[0], out[1], out[2], out[3], in[0], in[1], in[2], in[3]}, frame);
@@ -348,8 +375,6 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
     const float border = style.dash > 0 ? 0 : style.border; // dashes lie on the fill
     const Rect inner = Shrunk(area, border);
     const float innerRadius = std::max(style.radius - border, 0.f);
-    // What is hidden isn't drawn, unless the box is fading and everything shines through.
-    const Rect covered = solid && state.alpha >= 1 ? Shrunk(inner, innerRadius * 0.3f + 2 * pixel) : Rect{};
 
     // A shadow isn't seen through its own box, so that a box without a fill can glow.
     if (style.shadow > 0)
@@ -358,15 +383,13 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
                   .top = style.shadowColor,
                   .bottom = style.shadowColor,
                   .soft = style.shadow,
-                  .hollow = !solid,
-                  .covered = covered});
+                  .hollow = !solid});
     // It begins below the upper corners, where it would shine through the smooth edge.
     if (style.edge > 0)
         AddShape({.area = area.Moved({0, -style.edge}),
                   .radius = style.radius,
                   .top = style.edgeColor,
-                  .bottom = style.edgeColor,
-                  .covered = covered.Within(area.Moved({0, -style.edge}))});
+                  .bottom = style.edgeColor});
     if (border > 0)
         AddShape({.area = area,
                   .radius = style.radius,
@@ -377,11 +400,7 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
         // The rim is what the fill proper, a little lower, leaves of it.
         Color light = Mix(style.top, {style.shineColor.r, style.shineColor.g, style.shineColor.b, style.top.a},
                           style.shineColor.a);
-        AddShape({.area = inner,
-                  .radius = innerRadius,
-                  .top = light,
-                  .bottom = light,
-                  .covered = covered.Empty() ? covered : Rect{covered.min, covered.max - Vec2{0, style.shine}}});
+        AddShape({.area = inner, .radius = innerRadius, .top = light, .bottom = light});
     }
     AddShape({.area = {inner.min, inner.max - Vec2{0, style.shine}},
               .radius = innerRadius,
@@ -389,6 +408,7 @@ void Painter::DrawBox(const Rect& area, const BoxStyle& style) {
               .bottom = style.bottom,
               .soft = style.soft,
               .ring = style.ring,
+              .solid = solid && style.stripes <= 0,
               .stripes = style.stripes,
               .stripeColor = style.stripes > 0 ? style.stripeColor : Color{0, 0, 0, 0}});
     if (style.dash > 0)
@@ -436,7 +456,21 @@ void Painter::DrawMesh(std::span<const Corner> corners, std::span<const uint16_t
         vertex.kind = float(Kind::Box);
         mesh.push_back(vertex);
     }
-    Add(Kind::Box, mesh, triangles);
+    const Rect area = AreaOf(mesh);
+    if (!InSight(area)) return;
+    const bool isLarge = IsLarge(area);
+    static std::vector<uint16_t> solid, rest;
+    solid.clear(), rest.clear();
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const auto triangle = triangles.subspan(i, 3);
+        auto isOpaque = [](uint16_t corner) { return mesh[corner].color[3] == 255; };
+        auto& its = isLarge && std::ranges::all_of(triangle, isOpaque) ? solid : rest;
+        its.insert(its.end(), triangle.begin(), triangle.end());
+    }
+    if (area.Within(state.clip) != area) return Add(Kind::Solid, mesh, solid), Add(Kind::Box, mesh, rest);
+    const uint32_t first = AddVertices(mesh, area);
+    AddTriangles(Kind::Solid, first, solid, area);
+    AddTriangles(Kind::Box, first, rest, area);
 }
 
 bool Painter::DrawText(const TextLayout& text, Vec2 at) {

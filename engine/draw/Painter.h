@@ -107,14 +107,16 @@ public:
     const Rect& Bounds() const { return bounds; } // of all that was collected, in pixels
     // Whether it can be drawn again: no picture or letter in it was still to come, and all are where they were.
     bool Finished() const { return finished && timesForgotten == Atlas::TimesForgotten(); }
-    // Brings runs, indices and targets into their order.
+    // Brings runs, indices and targets into their order. Solid runs stand first, the topmost before the others.
     void Sort();
 
-    enum class Kind : uint8_t { Picture, Glyph, Box, Mixed, Target };
+    // `Solid` is plain colour that hides all below it.
+    enum class Kind : uint8_t { Picture, Glyph, Box, Mixed, Solid, Target };
 
     // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
     struct Vertex {
         Vec2 at;          // the screen's pixels
+        float height;     // above what lies below it, once all is sorted
         Vec2 uv;          // the place in the atlas, or from the box's centre
         uint8_t color[4]; // premultiplied
         uint8_t extra[4]; // a second colour: outline or stripes
@@ -153,6 +155,8 @@ private:
     void Add(Kind kind, std::span<const Vertex> polygon); // that turns one way only
     void Add(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles);
     void Append(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles, const Rect& area);
+    uint32_t AddVertices(std::span<const Vertex> corners, const Rect& area); // the first one's number
+    void AddTriangles(Kind kind, uint32_t first, std::span<const uint16_t> triangles, const Rect& area);
 
     Rect screen = Rect::All();
     Rect bounds = Rect::None(); // of all that was collected

@@ -15,7 +15,7 @@ using Kind = Painter::Kind;
 
 const char* const vertexCode = R"(#version 300 es
 uniform vec2 size;
-layout(location = 0) in vec2 at;
+layout(location = 0) in vec3 at;
 layout(location = 1) in vec2 uvIn;
 layout(location = 2) in vec4 colorIn;
 layout(location = 3) in vec4 extraIn;
@@ -27,7 +27,7 @@ flat out vec4 extra;
 flat out vec4 shape;
 flat out vec3 more;
 void main() {
-    gl_Position = vec4(at / size * 2.0 - 1.0, 0.0, 1.0);
+    gl_Position = vec4(at.xy / size * 2.0 - 1.0, 1.0 - at.z / 32768.0, 1.0);
     uv = uvIn; color = colorIn; extra = extraIn; shape = shapeIn; more = moreIn;
 })";
 
@@ -66,6 +66,7 @@ vec4 Box() {
 
 const char* const picturesCode = "void main() { result = texture(pictures, vec3(uv, shape.x)) * color; }";
 const char* const glyphsCode = "void main() { result = Glyph(); }";
+const char* const solidCode = "void main() { result = color; }";
 const char* const boxesCode = "void main() { result = Box(); }";
 const char* const allCode = R"(
 vec4 Picture() {
@@ -121,7 +122,8 @@ struct Program {
 };
 
 struct Pipeline {
-    Program programs[4] = {{picturesCode, false}, {glyphsCode, false}, {boxesCode, true}, {allCode, true}}; // by kind
+    Program programs[5] = {
+        {picturesCode, false}, {glyphsCode, false}, {boxesCode, true}, {allCode, true}, {solidCode, true}}; // by kind
     unsigned array = 0, buffers[2] = {};
 
     Pipeline() {
@@ -134,7 +136,7 @@ struct Pipeline {
             glEnableVertexAttribArray(index);
             glVertexAttribPointer(index, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex), (const void*)offset);
         };
-        attribute(0, 2, GL_FLOAT, offsetof(Vertex, at));
+        attribute(0, 3, GL_FLOAT, offsetof(Vertex, at));
         attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
         attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
         attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, extra));
@@ -154,7 +156,7 @@ std::vector<Painter::Run> Calls(const std::vector<Painter::Run>& runs, float lar
     };
     for (const auto& run : runs) add(stretches, run);
     for (auto& stretch : stretches) {
-        if (stretch.pixels < large) stretch.kind = Kind::Mixed;
+        if (stretch.pixels < large && stretch.kind != Kind::Solid) stretch.kind = Kind::Mixed;
         add(calls, stretch);
     }
     return calls;
@@ -180,9 +182,11 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
 
     glViewport(0, 0, width, height);
     glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
-    glClear(GL_COLOR_BUFFER_BIT);
+    glDepthMask(true);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glDisable(GL_DITHER);
-    glEnable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
     auto fill = [](GLenum target, const auto& items) {
@@ -197,6 +201,10 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
     auto calls = Calls(painter.Runs(), large);
     while (calls.size() > 12) calls = Calls(painter.Runs(), large *= 2);
     for (const auto& call : calls) {
+        // What is solid comes first, and spares the graphics chip all that lies hidden below it.
+        const bool isSolid = call.kind == Kind::Solid;
+        isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+        glDepthMask(isSolid);
         const Program& program = pipeline.programs[size_t(call.kind)];
         glUseProgram(program.id);
         glUniform2f(program.size, float(width), float(height));
@@ -209,13 +217,17 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
 Pixels Renderer::Capture(const Painter& painter, int width, int height, const Color& background) {
     int bound = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
-    unsigned frame = 0, target = 0;
+    unsigned frame = 0, target = 0, depth = 0;
     glGenFramebuffers(1, &frame);
     glGenRenderbuffers(1, &target);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glBindRenderbuffer(GL_RENDERBUFFER, target);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target);
+    glGenRenderbuffers(1, &depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT16, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
     Draw(painter, width, height, background);
 
     Pixels image(width, height);
@@ -225,6 +237,7 @@ Pixels Renderer::Capture(const Painter& painter, int width, int height, const Co
     for (int y = 0; y < height; ++y) std::memcpy(image.At(0, y), &upsideDown[size_t(height - 1 - y) * row], row);
     glBindFramebuffer(GL_FRAMEBUFFER, unsigned(bound));
     glDeleteRenderbuffers(1, &target);
+    glDeleteRenderbuffers(1, &depth);
     glDeleteFramebuffers(1, &frame);
     return image;
 }

@@ -34,7 +34,11 @@ void Button::Animate() {
 }
 
 void Button::BeginDraw(Painter& painter) {
-    if (!usable) painter.state.grey = 1;
+    if (!usable) { // pale as sand, whatever its colour
+        painter.state.grey = 1;
+        painter.state.flash = 0.4f;
+        painter.state.tint = painter.state.tint * Color::Hex(0xFFF6E6);
+    }
     if (scale == 1) return;
     Vec2 centre = object->LocalRect().Centre();
     painter.state.place = painter.state.place * Matrix{{scale, 0}, {0, scale}, centre * (1 - scale)};

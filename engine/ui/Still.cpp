@@ -70,7 +70,9 @@ bool Still::DrawAgain(Painter& painter, SceneObject& child, size_t place) {
     if (its.until < Time::frame || !its.drawn->Finished() || zoom > most || zoom < 1 / most) {
         its.moves = MovesByItself(child);
         if (its.moves) return its.drawn.reset(), false;
-        Painter fresh;
+        static Painter fresh;
+        const Painter empty;
+        fresh = empty; // which keeps its memory
         fresh.state = look;
         fresh.state.place = Matrix::Place({}, 0, {scale, scale});
         World::Current().DrawChild(fresh, child);

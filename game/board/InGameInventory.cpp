@@ -69,7 +69,7 @@ bool InGameInventory::Add(Block& block, int index) {
     if (!CanAdd()) return Refuse("guide_message_inventory_full");
     if (!block.useInventoryState.IsAvailable()) return Refuse("block_guide_inventory_fail_01");
     Park(block, index);
-    SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
+    SoundManager::PlayEffect(SoundId::EFFECT_LeatherBag);
     Report(AppEventName::INVENTORY_BLOCK_ADD, block);
     return true;
 }

@@ -26,7 +26,7 @@ const Facts facts[] = {
     {"Español", "ChamsBold SDF", true, "es", 5},
     {"Deutsch", "ChamsBold SDF", true, "de", 6},
     {"Français", "ChamsBold SDF", true, "fr", 7},
-    {"ภาษาไทย", "NotoSansThai-Regular SDF", true, "", 10}, // numbers and dates stay as they were
+    {"ภาษาไทย", "NotoSansThai-Regular SDF", true, "", 10},
     {"Tiếng Việt", "NotoSansSC-Medium SDF", true, "vi", 11},
     {"Bahasa Indonesia", "ChamsBold SDF", true, "id", 12},
     {"Português", "ChamsBold SDF", true, "pt-BR", 9},
@@ -88,7 +88,7 @@ void LanguageManager::Init() { Apply(FindLanguage()); }
 void LanguageManager::Apply(LanguageType to) {
     language = to;
     std::string culture = LanguageFontHelper::GetCultureCode(language);
-    Culture::Set(culture);
+    Culture::Set(culture.empty() ? "th@calendar=gregorian" : culture); // Thai has no code, but months with names
     Fonts::SetLanguage(culture);
 }
 

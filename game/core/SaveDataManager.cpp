@@ -90,6 +90,7 @@ void SaveDataManager::SaveModules() {
 }
 
 void SaveDataManager::SaveAll() {
+    if (isHeld) return; // all of it follows at the end
     SaveModules();
     CommitSave();
 }

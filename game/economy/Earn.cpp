@@ -69,6 +69,13 @@ static RoutineHandle Start(std::vector<FlyingRewardInfo> flying, std::shared_ptr
                                : RoutineHandle();
 }
 
+Earned Earned::Before(const Rewards& rewards) {
+    Earned earned;
+    earned.counters = std::make_shared<WaitingCounters>(std::vector<UserGoodsKind>());
+    earned.rewards = rewards;
+    return earned;
+}
+
 RoutineHandle Earned::Fly(Vec2 from) const {
     return Start(RewardDisplayUtility::ToFlyingRewards(rewards, from, {80, 80}), counters, rewards);
 }

@@ -17,6 +17,8 @@ public:
     // be awaited. Stamps then come out of their envelopes.
     RoutineHandle Fly(Vec2 from) const;
     RoutineHandle Fly(const std::vector<RewardItemView>& icons) const;
+    // What he has had for a while. The counters know of it, and it flies only for show.
+    static Earned Before(const Rewards& rewards);
 
     Rewards rewards; // with the stamps that were drawn
 

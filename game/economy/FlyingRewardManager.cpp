@@ -5,6 +5,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/economy/GoodsIconFlight.h"
+#include "game/economy/RewardIcons.h"
 #include "game/economy/UIFlyingReward.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/AddressableInstantiator.h"
@@ -181,7 +182,6 @@ Routine FlyingRewardManager::FlySlots(FlightRef flight, FlyingRewardInfo reward)
 
 void FlyingRewardManager::FlyGoods(FlightRef flight, const FlyingRewardInfo& reward) {
     auto kind = reward.goods.goodsType;
-    auto& ui = *UIManager::Instance();
     Callback<> arrive(this, [reward, kind] {
         reward.onArrive();
         if (auto display = UIGoodsDisplay::Find(kind)) display->ApplyChangedValue();
@@ -196,12 +196,11 @@ void FlyingRewardManager::FlyGoods(FlightRef flight, const FlyingRewardInfo& rew
         complete();
         return;
     }
-    Vec2 to = reward.endPosition ? *reward.endPosition : display->IconPosition();
     GoodsIconFlight icons;
-    icons.kind = kind;
+    icons.picture = UIGoods::PictureOf(kind);
     icons.count = std::clamp(reward.goods.count, 1, 5);
-    icons.from = ui.WorldPositionToCanvasPosition(reward.startPosition);
-    icons.to = ui.WorldPositionToCanvasPosition(to);
+    icons.from = reward.startPosition;
+    icons.to = reward.endPosition ? *reward.endPosition : display->IconPosition();
     icons.onFirstEnd = arrive;
     icons.onEnd = complete;
     GoodsIconFlight::PlayUI(*this, std::move(icons));

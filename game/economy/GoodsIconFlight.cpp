@@ -1,12 +1,16 @@
 #include "game/economy/GoodsIconFlight.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/SpriteRenderer.h"
 #include "game/economy/InGameGoodsIcon.h"
 #include "game/ui/AddressableObjectPools.h"
 #include "game/ui/UIManager.h"
 
 void GoodsIconFlight::PlayUI(Component& host, GoodsIconFlight flight) {
-    host.StartRoutine(Fly(std::move(flight), UIManager::Instance()->FlyingParent()));
+    auto& ui = *UIManager::Instance();
+    flight.from = ui.WorldPositionToCanvasPosition(flight.from);
+    flight.to = ui.WorldPositionToCanvasPosition(flight.to);
+    host.StartRoutine(Fly(std::move(flight), ui.FlyingParent()));
 }
 
 static const float iconScale = 0.27f; // since their pictures are large
@@ -27,7 +31,7 @@ Routine GoodsIconFlight::Fly(GoodsIconFlight flight, SceneObject* parent) {
             co_return;
         }
         icons.push_back(icon);
-        icon->SetGoods(flight.kind);
+        icon->object->Get<SpriteRenderer>()->SetPicture(flight.picture);
         if (parent) icon->object->SetParent(parent);
         icon->object->position = flight.from + InRing(i, flight.count, flight.radius);
         icon->object->scale = {};

@@ -2,19 +2,20 @@
 
 #include "engine/scene/Callback.h"
 #include "engine/scene/Component.h"
-#include "game/core/UserGoodsKind.h"
 
-// A handful of small pictures of goods that pop up in a ring around a point and then fly, one after another, to where
-// they are counted.
+#include <string>
+
+// A handful of small pictures, as a rule of goods, that pop up in a ring around a point and then fly, one after
+// another, to where they are counted.
 struct GoodsIconFlight {
-    UserGoodsKind kind = UserGoodsKind::None;
+    std::string picture;
     int count = 1;
-    Vec2 from, to;
+    Vec2 from, to;                // in the world
     float radius = 25;            // of the ring; a single one pops up in its middle
     float interval = 0.1f;        // seconds from one to the next
     Callback<> onFirstEnd, onEnd; // the first one has arrived, the last one has
 
-    // With places and the radius in the world's units.
+    // With a radius in the world's units.
     static void Play(Component& host, GoodsIconFlight flight) { host.StartRoutine(Fly(std::move(flight), nullptr)); }
     // In those of the canvas, above popups.
     static void PlayUI(Component& host, GoodsIconFlight flight);

@@ -2,6 +2,7 @@
 
 #include "game/core/GameManager.h"
 #include "game/ui/ShortMessage.h"
+#include "game/ui/UIManager.h"
 
 MODULE(GoodsManager)
 
@@ -48,8 +49,11 @@ bool GoodsManager::AddGoods(UserGoodsKind kind, int amount) {
 
 bool GoodsManager::CanUseGoods(UserGoodsKind kind, int amount) {
     if (GetGoods(kind) >= amount) return true;
+    auto ui = UIManager::Instance();
+    const auto before = ui ? ui->GetTopPopup() : nullptr;
     notEnough[kind]();
-    ShowNotEnoughMessage(kind);
+    const bool isOnSale = ui && ui->GetTopPopup() != before;
+    if (!isOnSale || kind != UserGoodsKind::Energy) ShowNotEnoughMessage(kind); // the teapot says it itself
     return false;
 }
 

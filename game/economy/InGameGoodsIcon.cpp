@@ -2,17 +2,12 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/SpriteRenderer.h"
-#include "game/economy/RewardIcons.h"
 
 REGISTER(InGameGoodsIcon, ease, secondsPerUnit)
 
 void InGameGoodsIcon::Enabled() {
     object->turn = 0;
     object->scale = {1, 1};
-}
-
-void InGameGoodsIcon::SetGoods(UserGoodsKind kind) {
-    object->Get<SpriteRenderer>()->SetPicture(UIGoods::PictureOf(kind));
 }
 
 void InGameGoodsIcon::SetSortingLayer(const std::string& layer) {

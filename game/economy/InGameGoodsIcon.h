@@ -2,7 +2,6 @@
 
 #include "engine/animation/Ease.h"
 #include "engine/scene/Component.h"
-#include "game/core/UserGoodsKind.h"
 
 #include <functional>
 
@@ -11,7 +10,6 @@ class InGameGoodsIcon : public Component {
     COMPONENT(InGameGoodsIcon, Component)
 
 public:
-    void SetGoods(UserGoodsKind kind);
     void SetSortingLayer(const std::string& layer);
 
     // To a place in the world, or in its parent's space. With twice the speed it takes half the time.

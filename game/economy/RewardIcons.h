@@ -110,7 +110,10 @@ class UIStampWallet : public UIRewardIcon {
     COMPONENT(UIStampWallet, UIRewardIcon)
 
 public:
-    void SetItem(const RewardItem& item) override { SetCount(item.count); }
+    void SetItem(const RewardItem& item) override {
+        SetCount(item.count);
+        SetActiveCountText(item.count > 1);
+    }
     void SetCount(int count) { SetCountText(fmt::format("x{}", count)); }
 
     // Says what comes in stamp boxes. The post box answers.

@@ -17,6 +17,7 @@ struct RestoreShopInfo {
 };
 
 struct StampDrawResult {
+    RECORD(StampDrawResult)
     std::string stampID;
     bool isDuplicate = true; // the player had it in full, or there was none to draw
 };
@@ -42,6 +43,9 @@ struct Rewards {
     bool HasAnimal() const { return !animalIds.empty(); }
     bool HasInfiniteEnergy() const { return !infiniteEnergy.empty(); }
     bool HasStampBoxes() const { return !stampBoxes.empty(); }
+
+    bool IsEmpty() const;
+    void Add(const Rewards& more);
 
     // How many of each, in the order in which they first appear.
     using Counts = OrderedMap<std::string, int>;

@@ -46,11 +46,13 @@ static ReceiptTexts TextsOf(ExploreDirectionType type) {
 }
 
 UIPopupExploreDirection* UIPopupExploreDirection::Open(ExploreDirectionType type, const Earned& won,
-                                                       const std::string& textKey, const std::string& who) {
+                                                       const std::string& textKey, const std::string& who,
+                                                       const std::string& titleKey) {
     return UIManager::Instance()->OpenPopup<UIPopupExploreDirection>(
         [&](auto& popup) {
             popup.character->SetFigure(who);
             popup.CompleteDirection(type, won, textKey);
+            if (!titleKey.empty()) popup.SetTitle(TextHelper::GetText(titleKey));
         },
         SoundId::EFFECT_reward);
 }

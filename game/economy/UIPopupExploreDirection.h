@@ -21,9 +21,9 @@ class UIPopupExploreDirection : public UIPopupBase {
     COMPONENT(UIPopupExploreDirection, UIPopupBase)
 
 public:
-    // A text of its own, if there is one, takes the place of the usual one. Whoever gives it rejoices.
+    // Texts of its own, if there are any, take the place of the usual ones. Whoever gives it rejoices.
     static UIPopupExploreDirection* Open(ExploreDirectionType type, const Earned& won, const std::string& textKey = "",
-                                         const std::string& who = "CHAR_EDEN");
+                                         const std::string& who = "CHAR_EDEN", const std::string& titleKey = "");
     // Tells the statistics what the player is shown, for receipts of another kind, too.
     static void Report(const std::string& event, const Rewards& rewards);
 

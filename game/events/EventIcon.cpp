@@ -4,9 +4,16 @@
 #include "game/core/TextHelper.h"
 #include "game/events/LiveEvent.h"
 #include "game/ui/EventIconActiveStore.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(EventIcon, event, onBoard, word, picture, timer, badge, badgeText, moves)
 REGISTER(UIEventIconActiver, eventName)
+
+Vec2 EventIcon::PlaceOf(const std::string& event) {
+    for (auto icon : UIManager::Instance()->object->AllBelow<EventIcon>(true))
+        if (icon->event == event) return icon->layoutControl->PlaceOf(*icon);
+    return {};
+}
 
 bool EventIcon::IsVisible() {
     const LiveEvent* its = LiveEvent::Find(event);

@@ -15,6 +15,9 @@ class EventIcon : public UILayoutChildBase {
     COMPONENT(EventIcon, UILayoutChildBase)
 
 public:
+    // Where what belongs to that event flies to: its icon, or behind what it waits.
+    static Vec2 PlaceOf(const std::string& event);
+
     bool IsVisible() override;
     void AfterVisible() override;
     void OnClickLayoutChild() override;

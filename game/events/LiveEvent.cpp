@@ -12,7 +12,7 @@
 #include "game/ui/Unasked.h"
 
 MEMBERS(Occasion, id, end)
-MEMBERS(EventProgress, current, id, isSeen)
+MEMBERS(EventProgress, current, id, isSeen, farewell)
 
 static PerRun<std::vector<LiveEvent*>> events;
 
@@ -40,14 +40,16 @@ LiveEvent* LiveEvent::Find(const std::string& className) {
 
 UIPopupBase* LiveEvent::Open() {
     popup = OpenPopup();
-    if (popup) Seen();
+    if (popup) State().isSeen = true;
     changed();
     return popup;
 }
 
 // What stands on it, such as its help, goes first. It may take a while if it is busy.
 bool LiveEvent::CloseItsPopup() {
-    if (popup) UIManager::Instance()->ClosePopup();
+    if (!popup) return true;
+    wasWatched = true;
+    UIManager::Instance()->ClosePopup();
     return !popup;
 }
 
@@ -58,15 +60,24 @@ bool LiveEvent::Look(DateTime now) {
     if (isOver && !CloseItsPopup()) return false;
     if (isOver) {
         SaveDataManager::Instance().SaveTogether([this] {
-            Contain("Finishing an event", [this] { Finish(); }); // once, whatever becomes of it
-            Current().reset();
+            Rewards won;
+            Contain("Finishing an event", [&] { won = Finish(); }); // once, whatever becomes of it
+            State().current.reset();
+            State().farewell = won;
         });
-        saysGoodbye = true;
+        wasWatched = false;
     }
     const bool begins = next && !IsOn();
     if (begins) Join(*next);
-    Current() = next;
+    State().current = next;
     return isOver || begins;
+}
+
+UIPopupBase* LiveEvent::SayGoodbye() {
+    const auto farewell = std::exchange(State().farewell, {});
+    auto goodbye = farewell ? OpenGoodbye(Earned::Before(*farewell)) : nullptr;
+    if (goodbye) SaveDataManager::Instance().SaveAll(); // he won't hear it again
+    return goodbye;
 }
 
 bool LiveEvent::LookAtAll() {
@@ -101,14 +112,13 @@ Routine LiveEvent::SpeakUp() {
     const std::function<UIPopupBase*()> open = [=]() -> UIPopupBase* {
         LookAtAll();
         for (LiveEvent* event : All())
-            if (std::exchange(event->saysGoodbye, false))
-                if (auto goodbye = event->OpenGoodbye()) return goodbye;
+            if (auto goodbye = event->SayGoodbye()) return goodbye;
         for (LiveEvent* event : All())
             if (wantsToOpen(event))
                 if (auto popup = event->Open()) return popup;
         return nullptr;
     };
-    auto speaks = [=](LiveEvent* event) { return event->saysGoodbye || wantsToOpen(event); };
+    auto speaks = [=](LiveEvent* event) { return event->State().farewell || wantsToOpen(event); };
     if (std::ranges::any_of(All(), speaks)) co_await Unasked::Show(open);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Event.h"
 #include "game/core/Saved.h"
 #include "game/core/TimeManager.h"
+#include "game/economy/Earn.h"
 
 class GameManager;
 class UIPopupBase;
@@ -14,6 +15,15 @@ struct Occasion {
     DateTime end; // then it is over
 
     bool operator==(const Occasion&) const = default;
+};
+
+// What an event keeps in mind. What is saved of one begins with this.
+struct EventProgress {
+    RECORD(EventProgress)
+    std::optional<Occasion> current;
+    std::string id;                  // of the last one in which the player took part
+    bool isSeen = false;             // he has opened it
+    std::optional<Rewards> farewell; // one is over, and has brought this at its end; he hasn't been told yet
 };
 
 // Whatever is on for a while. It says when that is and what there is to see; that it begins and ends, its icon, its
@@ -54,40 +64,33 @@ public:
     static Routine SpeakUp();
 
 protected:
-    // It is over. What was won and not yet taken is given now; it is saved with that.
-    virtual void Finish() {}
     virtual UIPopupBase* OpenPopup() = 0;
-    // Says so afterwards, to a player who is free.
-    virtual UIPopupBase* OpenGoodbye() { return nullptr; }
+    // It is over. What was won and not yet taken is given now, and returned; it is saved with that.
+    virtual Rewards Finish() { return {}; }
+    bool WasWatched() const { return wasWatched; } // by a player who then looked at it
+    // Says so afterwards, once, to a player who is free, be it after the next start. He has already what flies here.
+    virtual UIPopupBase* OpenGoodbye(const Earned&) { return nullptr; }
 
-    // How it keeps in mind what it is at. `LiveEventWith` does so in saves.
-    virtual std::optional<Occasion>& Current() { return current; }
+    // `LiveEventWith` saves it.
+    virtual EventProgress& State() { return state; }
     virtual void Join(const Occasion&) {}
-    virtual void Seen() {}
 
     // What a neighbour asks for just then an event leaves to him. It asks for another one of that level instead.
     static std::string GiveWayToStory(const std::string& blockID, std::vector<std::string> others);
 
 private:
-    const std::optional<Occasion>& Current() const { return const_cast<LiveEvent*>(this)->Current(); }
+    const std::optional<Occasion>& Current() const { return const_cast<LiveEvent*>(this)->State().current; }
+    UIPopupBase* SayGoodbye();
     bool Look(DateTime now);
     bool CloseItsPopup();
     static Routine Watch(GameManager* scene);
     static const bool connected;
 
     Ref<GameManager> scene;
-    std::optional<Occasion> current;
+    EventProgress state;
     Ref<UIPopupBase> popup;
-    bool saysGoodbye = false;
+    bool wasWatched = false;
     int newsBefore = 0;
-};
-
-// What an event saves begins with this.
-struct EventProgress {
-    RECORD(EventProgress)
-    std::optional<Occasion> current;
-    std::string id;      // of the last one in which the player took part
-    bool isSeen = false; // he has opened it
 };
 
 // An event in which the player gets on. Another occasion begins with a fresh record.
@@ -100,12 +103,17 @@ protected:
     explicit LiveEventWith(const std::string& key) : progress(*this, key), others(*this, key + "_Others") {}
     // What remains of the last occasion.
     virtual Progress BeginAnew(const Progress&) const { return {}; }
+    // He has paid for something that holds until its end, so it is kept for longer.
+    virtual bool IsPaidFor(const Progress&) const { return false; }
+    // The one to which one says goodbye. The next may have begun before the player could hear it.
+    const Progress& Last() const { return IsOn() ? others->at(0) : *progress; }
 
     Saved<Progress> progress;
 
 private:
-    std::optional<Occasion>& Current() final { return progress->current; }
+    EventProgress& State() final { return *progress; }
     void Join(const Occasion& next) final {
+        auto farewell = std::exchange(progress->farewell, {});
         if (progress->id == next.id) return; // the clock was wrong for a while
         const Progress before = *progress;
         // So wrong that others were on, or this one comes again.
@@ -117,9 +125,10 @@ private:
             progress->id = next.id;
         }
         others->insert(others->begin(), before);
-        if (others->size() > 3) others->pop_back();
+        int paid = 0, free = 0;
+        std::erase_if(*others, [&](auto& other) { return IsPaidFor(other) ? ++paid > 12 : ++free > 3; });
+        progress->farewell = std::move(farewell);
     }
-    void Seen() final { progress->isSeen = true; }
 
     Saved<std::vector<Progress>> others; // those before, the last one first
 };

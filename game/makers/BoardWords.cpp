@@ -1,3 +1,4 @@
+#include "engine/base/Device.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/DecoBlockComponents.h"
@@ -18,12 +19,20 @@ static GridPoint Cell(Words& words) {
 
 static const Place cell("cell", [](Words& words) { return Board().GridPointToWorldPosition(Cell(words)); });
 
+// One can also look for "rare" ones, or for a category such as "produce".
 static const Choices blocks("block", [] {
     std::vector<Choice> choices;
-    for (auto& block : BlockInfoManager::Instance().GetBlockInfos())
-        choices.push_back({block.blockID, TextHelper::GetText("block_name_" + block.blockID), block.GetResourceID()});
+    for (auto& block : BlockInfoManager::Instance().GetBlockInfos()) {
+        std::string name = TextHelper::GetText("block_name_" + block.blockID);
+        for (BlockCategory category : block.category) name += fmt::format(" ({})", NameOf(category));
+        if (block.grade == BlockGrade::Rare) name += " (rare)";
+        choices.push_back({block.blockID, name, block.GetResourceID()});
+    }
     return choices;
 });
+
+// To the clipboard: "copy OWL_01".
+static const Cheat copy("copy", [](Words& words) { Device::SetClipboard(Next<std::string>(words)); });
 
 // Where there is room: "make OWL_01".
 static const Cheat make("make", [](Words& words) {

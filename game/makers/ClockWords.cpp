@@ -1,3 +1,5 @@
+#include "game/core/PlayTimer.h"
+#include "game/core/TimeFormatter.h"
 #include "game/makers/PassTime.h"
 #include "game/makers/Words.h"
 
@@ -25,5 +27,10 @@ static const Cheat clock_("clock", [](Words& words) {
     else
         throw PlayError("it takes +seconds or a time like 2026-03-02T09:00:00");
 });
+
+// How long the game has been played, in all its runs, and "playtime" to begin at none.
+static const Query playTime("playtime",
+                            [](Words&) { return TimeFormatter::ToFullText(PlayTimer::Instance()->GetPlayTime()); });
+static const Cheat resetPlayTime("playtime", [](Words&) { PlayTimer::Instance()->ResetPlayTime(); });
 
 static const Query now("clock", [](Words&) { return DateTime::Now().Text().substr(0, 19); });

@@ -1,7 +1,10 @@
 #include "game/economy/Earn.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/UserLevelManager.h"
 #include "game/makers/Words.h"
 #include "game/server/PostBoxManager.h"
+#include "game/stories/album/UIPopupMasterPointSummon.h"
+#include "game/ui/UIManager.h"
 
 static UserGoodsKind Kind(Words& words) {
     auto name = Next<std::string>(words);
@@ -42,6 +45,19 @@ static const Cheat commands[]{
          std::string text;
          std::getline(words, text);
          Earn(FromText<Rewards>(text), EarnPlacement::MAILBOX, [] { return true; });
+     }},
+    // The same out of an envelope, before the player's eyes.
+    {"unpack",
+     [](Words& words) {
+         const Earned won = Earn(FromText<Rewards>(Rest(words)), EarnPlacement::MAILBOX, [] { return true; });
+         UIManager::Instance()->OpenPopup<UIPopupMasterPointPick>([&](auto& popup) { popup.Pick(won); });
+     }},
+    // What he has learned since his last level is gone.
+    {"unlearn",
+     [](Words&) {
+         auto& goods = GoodsManager::Instance();
+         goods.UseGoods(UserGoodsKind::Exp,
+                        UserLevelManager::Instance().GetLevelExp(goods.GetGoods(UserGoodsKind::Exp)));
      }},
     // A present from the game itself: post {"houseIds": ["CAT_TREE"]}
     {"post",

@@ -1,22 +1,18 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/board/InGameGrid.h"
 #include "game/events/LiveEvent.h"
+#include "game/events/gifts/SurvivalRewardManager.h"
+#include "game/events/gifts/UIPopupSurvival.h"
+#include "game/events/pass/PassEventManager.h"
 #include "game/makers/PassTime.h"
 #include "game/makers/Words.h"
 #include "game/town/quests/MissionGiver.h"
+#include "game/ui/UIManager.h"
 
 static LiveEvent& Find(const std::string& className) {
     if (auto event = LiveEvent::Find(className)) return *event;
     throw PlayError("there is no such event here");
 }
-
-static const Choices events("event", [] {
-    std::vector<Choice> choices;
-    for (LiveEvent* event : LiveEvent::All())
-        choices.push_back(
-            {ClassName(typeid(*event)), event->IsOn() ? "on until " + event->End().Text().substr(0, 16) : ""});
-    return choices;
-});
 
 // Time passes until the event is on, and it opens: "event TrainingEventManager".
 static const Cheat event("event", [](Words& words) {
@@ -30,18 +26,45 @@ static const Cheat event("event", [](Words& words) {
     event.Open();
 });
 
+// So many merges for the cat's month: "merged 100".
+static const Cheat merged("merged", [](Words& words) {
+    for (int left = Next<int>(words); left > 0; --left) PassEventManager::Instance().Count(PassMissionKind::MERGE, "");
+});
+
+static const Choices parcels("parcel", [] {
+    std::vector<Choice> choices;
+    for (auto& parcel : SurvivalRewardManager::Instance().All()) choices.push_back({parcel.id, parcel.sender});
+    return choices;
+});
+
+// Shows one of the parcels that come for so many days in town. Only one that is due brings something.
+static const Cheat parcel("parcel", [](Words& words) {
+    auto& all = SurvivalRewardManager::Instance().All();
+    const auto found = std::ranges::find(all, Next<std::string>(words), &SurvivalInfo::id);
+    if (found == all.end()) throw PlayError("there is no such parcel");
+    UIManager::Instance()->OpenPopup<UIPopupSurvival>([&](auto& popup) { popup.Init(*found); });
+});
+
 // What tools/year writes: the rows of events that have other dates each year, from this one on.
 static const Cheat years("years", [](Words&) {
     const int year = TimeManager::Instance().GetNow().Year();
     const std::string tool = Content::Path("..", "tools", "year");
-    if (std::system(fmt::format("'{}' write {} {}", tool, year, year + 10).c_str()))
+    if (std::system(fmt::format("'{}' write {} {}", tool, year, year + 9).c_str()))
         throw PlayError("tools/year can't write them");
 });
 
-// What somebody asks for lies on the board: "wanted TrainingEventManager", "wanted wishes".
+static std::vector<std::string> WantedBy(const std::string& who) {
+    if (who == "wishes") return MissionGiver::Current().GetWantedBlocks();
+    if (who != "events") return Find(who).WantedBlocks();
+    std::vector<std::string> all;
+    for (LiveEvent* event : LiveEvent::All())
+        if (event->IsOn()) std::ranges::copy(event->WantedBlocks(), std::back_inserter(all));
+    return all;
+}
+
+// What somebody asks for lies on the board: "wanted TrainingEventManager", "wanted events", "wanted wishes".
 static const Cheat wanted("wanted", [](Words& words) {
-    const auto who = Next<std::string>(words);
-    for (auto& blockID : who == "wishes" ? MissionGiver::Current().GetWantedBlocks() : Find(who).WantedBlocks()) {
+    for (auto& blockID : WantedBy(Next<std::string>(words))) {
         const auto free = InGameGrid::Instance()->GetGridMap().FindEmptyGridPoints({0, 0}, 1);
         if (free.empty()) throw PlayError("the board is full");
         BlockFactory::CreateBlock(blockID, free.front(), BlockAddCause::None);

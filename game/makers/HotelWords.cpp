@@ -7,6 +7,7 @@ static void PutThingFor(int room) {
     const auto cells = InGameGrid::Instance()->GetGridMap().GetEmptyGridPoints({3, 4}, 1);
     if (cells.empty()) throw PlayError("the board is full");
     auto& rooms = WeekendEventManager::Instance().GetCurrentRoundData().combItemList;
+    if (rooms.empty()) throw PlayError("the hotel is closed");
     BlockFactory::CreateBlock(rooms.at(room).requireBlock, cells[0], BlockAddCause::None);
 }
 

@@ -7,10 +7,12 @@
 #include "game/board/InGameGridViewSync.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/TextHelper.h"
 #include "game/makers/BoardFiles.h"
 #include "game/makers/Words.h"
+#include "game/stories/CharacterStoryManager.h"
 
-REGISTER(MapEditorManager, title, inHand)
+REGISTER(MapEditorManager, title, help, inHand)
 
 void MapEditorManager::Started() {
     InGameManagerBase::Started();
@@ -53,6 +55,11 @@ void MapEditorManager::Take(const std::string& id, DecoType its) {
     blockID = id;
     cover = its;
     inHand->SetPicture(info->GetResourceID());
+    help->text =
+        fmt::format("A tap puts {}{} there. The same again takes it away.", TextHelper::GetText("block_name_" + id),
+                    cover == DecoType::None        ? ""
+                    : cover == DecoType::Hindrance ? ", half covered,"
+                                                   : ", all covered,");
 }
 
 void MapEditorManager::OnPress(Vec2 screen) {
@@ -85,8 +92,10 @@ static MapEditorManager& Editor() {
 
 static const Choices boards("board", [] {
     std::vector<Choice> choices;
-    for (auto& name : BoardFiles::Names())
-        choices.push_back({name, name == BoardFiles::start ? "with which players start" : ""});
+    for (auto& name : BoardFiles::Names()) {
+        auto quest = CharacterStoryManager::Instance().GetQuestInfo(name);
+        choices.push_back({name, quest ? TextHelper::GetText(quest->TitleKey()) : "with which players start"});
+    }
     return choices;
 });
 
@@ -99,7 +108,7 @@ static const Cheat words[]{
     {"cover",
      [](Words& words) {
          auto cover = ParseEnum<DecoType>(Next<std::string>(words));
-         if (!cover) throw PlayError("there is no such cover");
+         if (!cover || cover == DecoType::Gift) throw PlayError("no board begins with such a cover");
          Editor().Take(Editor().blockID, *cover);
      }},
 };

@@ -28,7 +28,7 @@ private:
     void OnPress(Vec2 screen);
     void Show();
 
-    Ref<Label> title;
+    Ref<Label> title, help;
     Ref<Image> inHand;
     std::string name;
     SavedBoard board;

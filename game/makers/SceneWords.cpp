@@ -1,4 +1,3 @@
-#include "engine/scene/Layout.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
@@ -9,13 +8,6 @@ static UIManager& Ui() {
     if (auto manager = UIManager::Instance()) return *manager;
     throw PlayError("the scene has no UIManager");
 }
-
-static const Choices popups("popup", [] {
-    std::vector<Choice> choices;
-    for (auto& key : Layouts::Keys())
-        if (key.starts_with("popups/")) choices.push_back({key.substr(7), ""});
-    return choices;
-});
 
 static const Cheat commands[]{
     // To another scene, also one of tests/layouts.

@@ -3,11 +3,13 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/Earn.h"
 #include "game/makers/Words.h"
 #include "game/stories/album/OutGameReplayManager.h"
 #include "game/town/CameraController.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/TownLand.h"
+#include "game/town/films/FilmStage.h"
 #include "game/town/films/TimelinePlayer.h"
 #include "game/town/homes/AnimalInfoManager.h"
 #include "game/town/homes/HouseInfoManager.h"
@@ -69,11 +71,21 @@ static const Cheat grow("grow", [](Words& words) {
     land->StartRoutine(land->Grow(Next<std::string>(words)));
 });
 
+// Whatever changes the town; a clapperboard marks real films.
 static const Choices films("film", [] {
     std::vector<Choice> choices;
-    for (auto& file : std::filesystem::directory_iterator(Content::Path("cutscenes")))
-        if (file.is_regular_file()) choices.push_back({file.path().stem(), ""});
-    std::ranges::sort(choices, {}, &Choice::value);
+    auto add = [&](const std::string& id, const std::string& titleKey) {
+        if (!id.empty()) choices.push_back({id, TextOf(titleKey), FilmStage::HasFilm(id) ? "1f3ac" : ""});
+    };
+    auto& quests = QuestManager::Instance();
+    for (auto& day : quests.GetDayInfos()) {
+        for (auto& id : day.questIDs) {
+            auto quest = quests.GetQuestInfo(id);
+            add(quest->receiveTimelineID, quest->TitleKey());
+            add(quest->clearTimelineID, quest->TitleKey());
+        }
+        add(day.clearTimelineID, day.dayID + "_title");
+    }
     return choices;
 });
 
@@ -111,6 +123,14 @@ static const Cheat own("own", [](Words& words) {
     const auto id = Next<std::string>(words);
     HouseInfoManager::Instance().AddOwnedHouse(id);
     AnimalInfoManager::Instance().AddOwnedAnimal(id);
+});
+
+// It comes by post: "send CAT_SOOT".
+static const Cheat send("send", [](Words& words) {
+    const auto id = Next<std::string>(words);
+    Rewards present;
+    (HouseInfoManager::Instance().GetHouseInfo(id) ? present.houseIds : present.animalIds) = {id};
+    Earn(present, EarnPlacement::MAILBOX, [] { return true; });
 });
 
 // What has become of a thing of the town: "expect grown Bakery 2".

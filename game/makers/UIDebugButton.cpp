@@ -22,7 +22,10 @@ void UIDebugButton::Tap() {
     if (auto list = object->GetAbove<UIPopupDebugModeTester>(); list && list->IsAsking()) list->Close();
     try {
         DoCheats(words);
-        if (ui->GetTopPopup() != before) return; // that says enough
+        const auto top = ui->GetTopPopup();
+        if (top != before && !dynamic_cast<UIPopupDebugModeTester*>(top))
+            while (auto list = ui->FindPopup<UIPopupDebugModeTester>()) list->Close();
+        if (top != before || (before && !ui->FindPopup<UIPopupBase>())) return; // what he sees now says enough
     } catch (const std::exception& error) {
         what = error.what();
     }

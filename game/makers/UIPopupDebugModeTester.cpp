@@ -6,7 +6,7 @@
 #include "game/makers/UIDebugButton.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupDebugModeTester, list, search, state, Search)
+REGISTER(UIPopupDebugModeTester, list, search, state, Search, Clear)
 
 // What belongs together, and the scenes in which it works; without any it works everywhere.
 struct ToolGroup {
@@ -40,7 +40,10 @@ void UIPopupDebugModeTester::Ask(const std::string& title, const std::string& wo
 void UIPopupDebugModeTester::Initialization() {
     list->fill = [this](SceneObject& item, int index) { Fill(item, shown[size_t(index)]); };
     ShowTools();
+    // In front of lessons and films, too.
+    if (auto lists = UIManager::Instance()->MessageRoot()->Find("DebugMode/Lists")) object->SetParent(lists);
     StartRoutine(TellState());
+    search->Begin(); // whoever sits at a keyboard just writes
 }
 
 void UIPopupDebugModeTester::ShowTools() {
@@ -60,12 +63,22 @@ void UIPopupDebugModeTester::Search() {
     };
     const std::string wanted = small(search->Text());
     shown.clear();
-    if (!open.empty() && !wanted.empty()) shown.push_back({search->Text(), search->Text()});
-    for (auto& line : lines)
-        if (wanted.empty() || (!line.does.empty() && small(line.name).find(wanted) != std::string::npos))
+    std::string group;
+    for (auto& line : lines) {
+        if (line.does.empty()) group = line.name;
+        const std::string text = open.empty() ? group + line.name + line.does : line.name;
+        if (wanted.empty() || (!line.does.empty() && small(text).find(wanted) != std::string::npos))
             shown.push_back(line);
+    }
+    if (!open.empty() && shown.empty()) shown.push_back({search->Text(), search->Text()});
     list->SetCount(int(shown.size()));
     list->object->GetAbove<ScrollView>()->SetPosition(list->PositionOf(0));
+}
+
+void UIPopupDebugModeTester::Clear() {
+    search->SetText("");
+    search->Begin();
+    Search();
 }
 
 void UIPopupDebugModeTester::Fill(SceneObject& item, const Line& line) {
@@ -83,8 +96,8 @@ void UIPopupDebugModeTester::Fill(SceneObject& item, const Line& line) {
 Routine UIPopupDebugModeTester::TellState() {
     for (;; co_await RealSeconds(1)) {
         Words none;
-        std::string text;
-        for (auto query : {"clock", "quest"}) text += Query::Get(query)(none) + "   ";
-        state->text = text;
+        std::vector<std::string> texts;
+        for (auto query : {"clock", "quest", "playtime"}) texts.push_back(Query::Get(query)(none));
+        state->text = fmt::format("{}   {}   played {}", texts[0], texts[1], texts[2]);
     }
 }

@@ -23,6 +23,7 @@ private:
     void Initialization() override;
     void ShowTools();
     void Search();
+    void Clear();
     void Fill(SceneObject& item, const Line& line);
     Routine TellState();
 

@@ -99,12 +99,18 @@ Routine AdsManager::FetchFilm(double delay) {
 
 bool AdsManager::IsLoadRewardVideo() { return IsRemovedAds() || isThere; }
 
+static void SayItIsntReady() {
+    if (auto ui = UIManager::Instance()) ui->ShowMessage(TextHelper::GetText("ads_not_ready"));
+}
+
 Answer<bool> AdsManager::ShowRewardVideo(const std::string& placement) {
     Answer<bool> watched;
-    if (IsRemovedAds() || !isThere)
-        watched.Give(IsRemovedAds());
-    else
+    if (!IsRemovedAds() && isThere) {
         StartRoutine(Show(placement, watched));
+        return watched;
+    }
+    if (!IsRemovedAds()) SayItIsntReady();
+    watched.Give(IsRemovedAds());
     return watched;
 }
 
@@ -137,7 +143,7 @@ Routine AdsManager::Show(std::string placement, Answer<bool> watched) {
     else
         AppEventLog::SendEventAction(AppEventName::ADS_REWARD_FAIL, placement,
                                      {{"adsId", Unit()["unit"]}, {"reward", "False"}, {"code", problem}});
-    if (auto ui = UIManager::Instance(); ui && !begun) ui->ShowMessage(TextHelper::GetText("ads_not_ready"));
+    if (!begun) SayItIsntReady();
     watched.Give(isEarned);
     fetching = StartRoutine(FetchFilm(1));
 }

@@ -20,11 +20,11 @@ public:
     inline static Hook<std::vector<Finishing>()> explorations, blockCreations, blockChanges;
 
     Answer<Json> RequestNotificationPermission();
+    void Remind(const std::string& text, int64_t seconds); // from now
 
 private:
     void InstanceCreated() override;
     void RegistLocalNotification();
-    void Remind(const std::string& text, int64_t seconds);
 
     int id = 0; // of the last one
 };

@@ -24,4 +24,4 @@ ENUM(SoundId, NONE, EFFECT_block_drop, EFFECT_block_move, EFFECT_button, EFFECT_
 
 ENUM(BgmId, BGM_area, BGM_puzzle, BGM_night, BGM_timeline, BGM_season_halloween, BGM_fun_dialog, BGM_precrisis,
      BGM_precrisis_dialog, BGM_crisis_dialog, BGM_puzzle2, BGM_season_christmas, BGM_season_valentine, BGM_season_1st,
-     BGM_sadness1, BGM_sadness2, BGM_dark, BGM_season_summer)
+     BGM_sadness1, BGM_sadness2, BGM_dark, BGM_season_summer, BGM_season_acorn, BGM_feast, BGM_summer)

@@ -64,10 +64,6 @@ Routine UIShopGroupProduct::Restock() {
     const DateTime end = replacedAt;
     if (!co_await UIManager::Instance()->Ask(question) || end != replacedAt) co_return;
     if (Shop().IsRestockForFilm()) {
-        if (!RewardVideo::isReady()) {
-            UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));
-            co_return;
-        }
         const auto watched = co_await RewardVideo::show("SHOP_SUPRISE_ADS");
         if (!watched || !*watched) co_return;
     }

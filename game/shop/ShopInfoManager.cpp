@@ -335,19 +335,20 @@ int64_t ShopInfoManager::GetAccumulatedPurchasePrice(int days) const {
 
 // One that the current quest lacks, or something that merges to it.
 std::string ShopInfoManager::FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const {
-    std::vector<std::string> wanted;
-    for (auto& id : WantedBlocks::wishes("Main"))
-        if (BlockCountHelper::CountUsableBlocks(id) == 0) wanted.push_back(id);
-    if (wanted.empty()) return "";
-    const std::string id = wanted[Random::Shared().Range(0, int(wanted.size()))];
     auto& chain = BlockInfoManager::Instance().GetMergeChain();
-    auto steps = chain.GetGroupBlockIDs(id);
-    std::erase_if(steps, [&](auto& step) {
-        return chain.GetLevel(step) > chain.GetLevel(id) ||
-               std::ranges::none_of(onSale, [&](auto block) { return block->blockID == step; });
-    });
-    // The last one would be too easy.
-    return steps.empty() ? "" : steps[Random::Shared().Range(0, int(steps.size()) - 1)];
+    std::vector<std::vector<std::string>> ways; // the steps on sale towards each wish
+    for (auto& id : WantedBlocks::wishes("Main")) {
+        if (BlockCountHelper::CountUsableBlocks(id) > 0) continue;
+        auto steps = chain.GetGroupBlockIDs(id);
+        std::erase_if(steps, [&](auto& step) {
+            return chain.GetLevel(step) > chain.GetLevel(id) ||
+                   std::ranges::none_of(onSale, [&](auto block) { return block->blockID == step; });
+        });
+        if (!steps.empty()) ways.push_back(steps);
+    }
+    if (ways.empty()) return "";
+    const auto& steps = ways[Random::Shared().Range(0, int(ways.size()))];
+    return steps[Random::Shared().Range(0, int(steps.size()) - 1)]; // the last one would be too easy
 }
 
 std::vector<const ShopBlock*> ShopInfoManager::GetShopBlockRandomList(int count, int day) const {

@@ -64,10 +64,6 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
         co_return;
     }
     if (payment == PurchaseType::ADS) {
-        if (!RewardVideo::isReady()) {
-            ui.ShowMessage(TextHelper::GetText("ads_not_ready"));
-            co_return;
-        }
         const auto watched = co_await RewardVideo::show(FilmPlacement());
         if (!watched || !*watched) co_return;
         offer.emplace(item); // it may have taken until tomorrow

@@ -12,7 +12,7 @@
 
 REGISTER(UIItemCharacterStoryQuest, title, text, countText, looks, picture, colours, stamps, before, prizes, newIcon,
          OnClickStart, OnClickContinue, OnClickPicture)
-REGISTER(UIPopupCharacterStory, senders, list, OnClickHelp)
+REGISTER(UIPopupCharacterStory, senders, list)
 
 static CharacterStoryManager& Stories() { return CharacterStoryManager::Instance(); }
 
@@ -148,5 +148,3 @@ void UIPopupCharacterStory::LateUpdate() {
     auto& view = *senders->GetAbove<ScrollView>();
     view.SetPosition(view.PositionOf(*senders->Child(shown)));
 }
-
-void UIPopupCharacterStory::OnClickHelp() { UIManager::Instance()->OpenPopup<UIPopupBase>("UIPopupStoryHelp"); }

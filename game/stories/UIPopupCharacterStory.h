@@ -49,7 +49,6 @@ private:
     void LateUpdate() override;
     void ShowSenders();
     void FillChapter(SceneObject& item, const CharacterStoryChapterInfo& chapter);
-    void OnClickHelp();
 
     Ref<SceneObject> senders;
     Ref<RecyclingList> list;

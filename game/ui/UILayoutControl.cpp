@@ -63,6 +63,13 @@ bool UILayoutControl::ShowNewChildPopup() {
     return false;
 }
 
+Vec2 UILayoutControl::PlaceOf(const UILayoutChildBase& icon) const {
+    const auto icons = Shown();
+    const auto number = std::ranges::find(icons, icon.object) - icons.begin();
+    const bool isFolded = arrow->Active() && arrowIcon->turn != 0 && number >= showCountLimit;
+    return (isFolded ? *arrow : *icon.object).WorldCentre();
+}
+
 std::vector<SceneObject*> UILayoutControl::Shown() const {
     std::vector<SceneObject*> icons;
     for (SceneObject* icon : rectRoot->Children())
@@ -115,6 +122,10 @@ void UILayoutDrawer::Update() {
         const auto below = UiEvents::At(touch.at);
         if (below.empty() || below[0]->object->GetAbove<UILayoutDrawer>() != this) SetOpen(false);
     }
+}
+
+Vec2 UILayoutDrawer::PlaceOf(const UILayoutChildBase& icon) const {
+    return (isOpen && icon.object->Active() ? *icon.object : *sign).WorldCentre();
 }
 
 void UILayoutDrawer::Relayout(bool) {

@@ -45,6 +45,8 @@ public:
     }
     // A popup that an icon has opened is closed.
     void OnChangeChild(UILayoutChildBase&) { SetVisibleChild(); }
+    // Where the player sees it, or the arrow or sign behind which it waits.
+    virtual Vec2 PlaceOf(const UILayoutChildBase& icon) const;
     // Opens the first icon that has something new.
     bool ShowNewChildPopup();
 
@@ -76,6 +78,9 @@ private:
 // Icons that wait behind a sign with their number. A tap on it brings them out, the next one, wherever, puts them away.
 class UILayoutDrawer : public UILayoutControl {
     COMPONENT(UILayoutDrawer, UILayoutControl)
+
+public:
+    Vec2 PlaceOf(const UILayoutChildBase& icon) const override;
 
 private:
     void Started() override;

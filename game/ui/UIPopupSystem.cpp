@@ -43,6 +43,7 @@ PlayersAnswer UIPopupSystem::Ask(const Question& question, Callback<> onYes) {
 PlayersAnswer UIPopupSystem::Tell(const std::string& text, Callback<> onClose) {
     PlayersAnswer answer(std::nullopt);
     SetTitle(Text("noti")).SetInfo(text).SetCloseButton(true, "confirm");
+    closeButton->SetColor(ButtonColor::Green); // the only one
     destroyEvent.Add([said = answer.said, onClose](UIPopupBase&) {
         *said = true;
         onClose();

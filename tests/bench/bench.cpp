@@ -5,6 +5,7 @@
 
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Painter.h"
@@ -29,6 +30,7 @@
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/UIManager.h"
+#include "server/GameServer.h"
 
 #include <malloc.h>
 #include <sys/resource.h>
@@ -37,6 +39,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <numeric>
 
 namespace {
 
@@ -283,17 +286,17 @@ std::string FullBoard() {
                        BoardScene::grid->GetGridMap().Blocks().size(), Renderer::DrawCalls());
 }
 
-// Starts the game in a new process, up to its first frame.
-double StartOnce() {
-    double start = Milliseconds();
-    std::fflush(nullptr);
-    pid_t child = fork();
-    if (!child) {
-        execl("/proc/self/exe", "bench", "first frame", nullptr);
-        _exit(1);
-    }
-    waitpid(child, nullptr, 0);
-    return Milliseconds() - start;
+// Starts the game in a new process, up to its first frame. How long that takes, and what of it is the main thread's own
+// work, whatever else the machine does.
+std::pair<double, double> StartOnce() {
+    const double start = Milliseconds();
+    const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+    FILE* child = popen(fmt::format("exec '{}' 'first frame'", self).c_str(), "r");
+    double own = 0;
+    const bool isDone = std::fscanf(child, "%lf", &own) == 1;
+    pclose(child);
+    if (!isDone) throw std::runtime_error("the game doesn't start");
+    return {Milliseconds() - start, own};
 }
 
 [[noreturn]] void FirstFrame() {
@@ -303,13 +306,18 @@ double StartOnce() {
     StartGame();
     app.Step(1 / 60., &painter);
     window.Show(painter);
+    fmt::print("{}\n", OwnMilliseconds());
+    std::fflush(nullptr);
     _exit(0); // the end isn't measured
 }
 
 std::string Start() {
-    double best = StartOnce();
-    for (int i = 0; i < 4; ++i) best = std::min(best, StartOnce());
-    return fmt::format("{:.0f} ms to the first frame", best);
+    auto [best, own] = StartOnce();
+    for (int i = 0; i < 9; ++i) {
+        const auto [time, its] = StartOnce();
+        best = std::min(best, time), own = std::min(own, its);
+    }
+    return fmt::format("{:.0f} ms to the first frame, {:.0f} of them the main thread's own work", best, own);
 }
 
 // What is drawn takes textures, and here also a rasteriser that other machines have in their graphics chip.
@@ -329,6 +337,65 @@ std::string Memory() {
         "{:.0f} MB at the first frame; {:.0f} MB after a minute in the town, {:.0f} MB when it is drawn, "
         "{:.0f} of them on the heap",
         double(usage.ru_maxrss) / 1024, unseen, MegabytesInUse(), double(heap.uordblks + heap.hblkhd) / (1 << 20));
+}
+
+// What the players of the race ask of the server: they join, bring notes and look at how they stand. First there are
+// few of them this week, then 100,000.
+std::string RaceServer() {
+    constexpr int players = 100'000, measured = 1000;
+    const auto folder = std::filesystem::temp_directory_path() / "brasvelt-bench-server";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    GameServer server(folder / "server.sqlite");
+    server.clock = [] { return DateTime::Of(2026, 3, 2, 13, 0, 0, DateTime::Kind::Utc); }; // a Monday
+    const Envelope envelope(AssetSingleton<ServerSettings>::Instance());
+
+    std::vector<double> times; // in milliseconds
+    auto ask = [&]<class Request>(const std::string& id, const std::string& access, const Request& request) {
+        const std::string body = envelope.SealRequest({.uid = id, .token = access},
+                                                      {.cmd = CommandOf(typeid(Request)), .data = ToText(request)});
+        const double start = OwnMilliseconds();
+        const auto reply = server.Answer(body, RandomLetters(8));
+        times.push_back(OwnMilliseconds() - start);
+        typename Request::Notify notify;
+        const ApiResult result =
+            envelope.OpenAnswer(reply.body, [&](auto& data) { notify = FromText<typename Request::Notify>(data); });
+        if (!result.success) throw std::runtime_error(CommandOf(typeid(Request)) + " was refused");
+        return notify;
+    };
+    int round = 0;
+    auto measure = [&] {
+        times.clear();
+        for (int i = 0; i < measured; ++i) {
+            const auto account = ask("", "", ApiAccountCreateRequest());
+            const std::string& id = account.GameID;
+            const std::string access = ask(id, "", ApiAccountLoginRequest{id, "", account.TokenRefresh}).TokenAccess;
+            round = ask(id, access, ApiRankBoardInfoRequest{"Race"}).Round;
+            ask(id, access, ApiRankBoardSetUserRequest{"Race", round, id, "Poppy", 1});
+            for (int notes = 1; notes < 5; ++notes)
+                ask(id, access, ApiRankBoardSetPointListRequest{"Race", round, id, {notes}});
+            ask(id, access, ApiRankBoardGroupRequest{"Race", round, id});
+        }
+        std::ranges::sort(times);
+        return fmt::format("{:.2f} ms ({:.1f} in the worst of a hundred)",
+                           std::accumulate(times.begin(), times.end(), 0.) / double(times.size()),
+                           times[times.size() * 99 / 100]);
+    };
+    const std::string alone = measure();
+    Database crowd(folder / "server.sqlite");
+    const std::string all =
+        fmt::format("WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n WHERE i < {}) ", players - 1);
+    crowd.Run("BEGIN");
+    crowd.Run(all + "INSERT INTO accounts (id, refresh, access, created) SELECT 'P' || i, 'r', 'a', '' FROM n");
+    crowd.Run(all +
+                  "INSERT INTO racers (board, round, account, team, name, kind, point1) SELECT 'Race', ?, 'P' || i, "
+                  "1000 + i / 16, 'Poppy', i % 6, i % 500 FROM n",
+              {std::to_string(round)});
+    for (int notes = 0; notes < 20; ++notes)
+        crowd.Run(all + "INSERT INTO counted_points SELECT ?, 'P' || i, 'N' || ? FROM n",
+                  {std::to_string(round), std::to_string(notes)});
+    crowd.Run("COMMIT");
+    return fmt::format("{} a request, {} with {} players", alone, measure(), players);
 }
 
 } // namespace
@@ -358,5 +425,6 @@ int main(int count, char** words) {
     run("trips", Trips);
     run("ending", Ending);
     run("start", Start);
+    run("race", RaceServer);
     run("memory", Memory);
 }

@@ -150,6 +150,26 @@ TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
     EXPECT_THAT(At(image, 55, 30), ElementsAre(0, 0, 0, 0)) << "the empty half";
 }
 
+TEST(RendererTest, WhatIsSolidHidesOnlyWhatLiesBelow) {
+    if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
+    Painter painter;
+    painter.Clear({200, 100});
+    auto draw = [&](const Rect& area, const Color& color) { painter.DrawBox(area, {.top = color, .bottom = color}); };
+    draw({{0, 0}, {200, 100}}, blue);
+    draw({{100, 0}, {200, 100}}, red);
+    draw({{120, 20}, {140, 40}}, blue);
+    painter.state.alpha = 0.5f;
+    draw({{0, 0}, {100, 100}}, red);
+    painter.state.alpha = 1;
+    painter.state.order = -1;
+    draw({{0, 0}, {200, 100}}, {0, 1, 0});
+    painter.Sort();
+    const Pixels image = Renderer::Capture(painter, 200, 100);
+    EXPECT_THAT(At(image, 150, 80), ElementsAre(255, 0, 0, 255));
+    EXPECT_THAT(At(image, 130, 30), ElementsAre(0, 0, 255, 255)) << "what lies on it";
+    EXPECT_THAT(At(image, 50, 50), ElementsAre(128, 0, 127, 255)) << "what is fading hides nothing";
+}
+
 TEST(RendererTest, PicturesComeBackAfterTheGraphicsContextIsLost) {
     if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
     const Picture* picture = Pictures::Add("Kept", Plain(100, 100));

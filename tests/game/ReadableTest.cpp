@@ -80,7 +80,7 @@ const std::map<std::string, Open> filled{
     {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
     {"UIPopupAnniversary", On(aSaturday, "Q_016_01", "AnniversaryEventManager")},
     {"UIPopupAnniversaryEnd", With<UIPopupAnniversaryEnd>([](auto& popup) {
-         popup.Init(false, {.goods = {{UserGoodsKind::Coin, 5}}});
+         popup.Init(false, Earned::Before({.goods = {{UserGoodsKind::Coin, 5}}}));
      })},
     {"UIPopupAttendanceMission", With<UIPopupAttendanceMission>([](auto& popup) { popup.Show(false); })},
     {"UIPopupBlockChanger", With<UIPopupBlockChanger>([](auto& popup) {
@@ -291,7 +291,8 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
         {"popups/UIPopupAnniversary", "Panel/Roof/Words/Text", "dinner_(hello|plate|coins|course_.)"},
         {"popups/UIPopupAnniversaryEnd", "Panel/Body/Olive/Bubble/Text", "dinner_bye.*"},
         {"popups/UIPopupDailyMission", "Scene/Words/Text", "daily_note_.*"},
-        {"popups/UIPopupSurvival", "Scene/Title/Text", "(YEAR_\\d|BACK)_title"},
+        {"popups/UIPopupPolarBearEnd", "Panel/Roof/Says", "polarbear_event_end_desc|office_ice_waits"},
+        {"popups/UIPopupSurvival", "Scene/Head/Title/Text", "(YEAR_\\d|BACK)_title"},
         {"popups/UIPopupSurvival", "Scene/Parcel/Label/Text", "survival_\\d+|(YEAR_\\d|BACK)_info"},
         {"popups/UIPopupWeekendEvent", "Panel/Roof/Words/Text", "hotel_(hello|floor)|weekend_.*\\d"},
         {"hotel/Review", "Text", "hotel_review_\\d"},

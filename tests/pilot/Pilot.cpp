@@ -7,6 +7,10 @@
 #include "game/makers/PassTime.h"
 #include "tests/pilot/Words.h"
 
+#include <ctime>
+#include <numeric>
+#include <ranges>
+
 Pilot::Pilot(const std::function<void()>& start, DateTime time, TimeSpan clockAhead) : clockAhead(clockAhead) {
     SetNow(time);
     DateTime::SetClock([this] { return Now() + this->clockAhead; });
@@ -25,11 +29,38 @@ void Pilot::Do(const std::string& line) {
         throw PlayError(fmt::format("nothing follows here, but there is \"{}\"", rest));
 }
 
+// Of this thread alone, whatever else the machine does.
+static double OwnMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+std::string Pilot::Measure(double seconds, const std::string& line) {
+    measured.emplace();
+    Wait(1); // he has looked at what there was
+    measured = {OwnMilliseconds()};
+    if (!line.empty()) Do(line);
+    Wait(seconds);
+    auto frames = *std::exchange(measured, {});
+    std::adjacent_difference(frames.begin(), frames.end(), frames.begin());
+    frames.erase(frames.begin());
+    const double first = frames[0], slowest = std::ranges::max(frames | std::views::drop(1));
+    // The second half shows what it costs while nothing happens.
+    const std::span still(frames.begin() + ptrdiff_t(frames.size() / 2), frames.end());
+    std::ranges::sort(still);
+    OpenWindow();
+    window->Show(painter);
+    return fmt::format("{:6.2f} ms first, {:6.2f} at most later, {:5.3f} still; {:2} draw calls", first, slowest,
+                       still[still.size() / 2], Renderer::DrawCalls());
+}
+
 void Pilot::Step(int length) {
     if (app.Quits()) throw PlayError("the game has ended itself");
     FinishBackgroundWork(); // so that it takes no time, as it does nowhere else
     steps += length;
-    app.Step(length / 60., touching ? &painter : nullptr);
+    app.Step(length / 60., touching || measured ? &painter : nullptr);
+    if (measured) measured->push_back(OwnMilliseconds());
     if (film.stepsLeft > 0 && film.stepsLeft-- % 2 == 0)
         TakePicture(fmt::format("{}{:02}.png", film.name, film.pictures++));
 }

@@ -18,6 +18,9 @@ public:
     // Throws what is wrong with the line, or with what it found.
     void Do(const std::string& line);
 
+    // Does a line, lets so many seconds pass, and tells what that cost.
+    std::string Measure(double seconds, const std::string& line);
+
     // A frame of so many sixtieths of a second.
     void Step(int length = 1);
     void Wait(double seconds);
@@ -42,7 +45,8 @@ public:
 private:
     Painter painter;
     bool touching = false;
-    std::optional<Window> window; // opened for the first picture
+    std::optional<std::vector<double>> measured; // when each frame was done, in milliseconds of this thread's own time
+    std::optional<Window> window;                // opened for the first picture
     DateTime began;
     int64_t steps = 0;
 };

@@ -2,7 +2,6 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
-#include "game/tutorial/TutorialManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/Unasked.h"
@@ -10,18 +9,8 @@
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
 
-// From now on, until the game ends, the player is taught.
-static const Command lessons("lessons",
-                             [](Pilot&, Words&) { TutorialManager::isTeaching.SetForThisRun([] { return true; }); });
-
 // From now on things open that he hasn't asked for: events, offers.
 static const Command unasked("unasked", [](Pilot&, Words&) { Unasked::isWanted.SetForThisRun([] { return true; }); });
-
-// As if he had had these lessons, and no others.
-static const Command learned("learned", [](Pilot&, Words& words) {
-    TutorialManager::Instance().ClearPlayList();
-    for (std::string id; words >> id;) TutorialManager::Instance().MarkPlayed(id);
-});
 
 // Whether a lesson is under way.
 static const Query lesson("lesson", [](Words&) { return TutorialPlayer::IsPlaying() ? "true" : "false"; });

@@ -221,6 +221,13 @@ const Command commands[]{
          auto name = Next<std::string>(words);
          pilot.film = {name, int(Next<double>(words) * 60)};
      }},
+    // What the frames of so many seconds cost, from a command on that may follow: "measure 2 open UIPopupShop".
+    {"measure",
+     [](Pilot& pilot, Words& words) {
+         const double seconds = Next<double>(words);
+         const std::string line = Rest(words);
+         fmt::print("{}  {}\n", pilot.Measure(seconds, line), line);
+     }},
     // As the player does in the device's settings: "setclock -3600" puts it an hour back, and no time has passed.
     {"setclock",
      [](Pilot& pilot, Words& words) {

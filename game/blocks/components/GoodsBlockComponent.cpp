@@ -4,6 +4,7 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/Earn.h"
 #include "game/economy/GoodsIconFlight.h"
+#include "game/economy/RewardIcons.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/UIManager.h"
 
@@ -34,7 +35,7 @@ void GoodsBlockComponent::Collect() {
 
 void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display, const Earned& won) const {
     GoodsIconFlight icons;
-    icons.kind = display.GoodsType();
+    icons.picture = UIGoods::PictureOf(display.GoodsType());
     icons.count = std::max(1, BlockInfoManager::Instance().GetMergeChain().GetLevel(block->ID()));
     icons.from = object->WorldPosition();
     icons.to = display.IconPosition();

@@ -1,11 +1,10 @@
 #include "game/events/apprentice/ApprenticeOnLine.h"
 
 #include "engine/scene/Layout.h"
-#include "engine/ui/Image.h"
-#include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/events/apprentice/TrainingEventManager.h"
+#include "game/events/race/UIPopupRanking.h"
 
 REGISTER(UITrainingOnLine, title, pay, things, bring, OnClick)
 
@@ -26,10 +25,8 @@ void UITrainingOnLine::Refresh() {
     int step = list->CurrentStep();
     const auto lacking = Training().WantedBlocks();
     for (auto& blockID : lacking) {
-        SceneObject& thing = Layouts::Create("race/Thing", things);
         const bool isHere = BlockCountHelper::CountUsableBlocks(blockID) > 0;
-        thing.Find("Picture")->Get<Image>()->SetPicture(BlockResourceResolver::GetResourceID(blockID));
-        for (auto part : {"Here", "Check"}) thing.Find(part)->SetActive(isHere);
+        Layouts::Create("race/Thing", things).Get<UIWantedThing>()->Show(blockID, isHere);
         if (isHere) coins += (coins.empty() ? "" : " + ") + std::to_string(list->stepCoinReward.at(step++));
     }
     object->size.x = std::max(284.f, 72 * float(lacking.size()) + 32);

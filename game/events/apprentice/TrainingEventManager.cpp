@@ -55,7 +55,7 @@ std::optional<Occasion> TrainingEventManager::Next(DateTime now) const {
     auto at = [&](const std::string& day, const std::string& time) {
         static const std::vector<std::string> week{"Monday", "Tuesday",  "Wednesday", "Thursday",
                                                    "Friday", "Saturday", "Sunday"};
-        return monday.AddDays(std::ranges::find(week, day) - week.begin()) + *TimeSpan::Parse(time + ":00");
+        return monday.AddDays(std::ranges::find(week, day) - week.begin()) + TimeSpan::Parse(time + ":00").value();
     };
     const DateTime start = at(config.startday, config.starttime), end = at(config.endday, config.endtime);
     if (now < start || end <= now) return {};
@@ -128,7 +128,7 @@ Earned TrainingEventManager::ReceiveReward() {
     return won;
 }
 
-void TrainingEventManager::Finish() { isPaidLate = bool(ReceiveReward()); }
+Rewards TrainingEventManager::Finish() { return ReceiveReward().rewards; }
 
 UIPopupBase* TrainingEventManager::OpenPopup() {
     if (IsNew()) AppEventLog::SendEventAction(AppEventName::TRAINING_LEVEL_OPEN, "", 1);
@@ -136,4 +136,6 @@ UIPopupBase* TrainingEventManager::OpenPopup() {
 }
 
 // Whoever brought the last thing and was away then gets his letter now.
-UIPopupBase* TrainingEventManager::OpenGoodbye() { return isPaidLate && !CurrentRoundData() ? OpenPopup() : nullptr; }
+UIPopupBase* TrainingEventManager::OpenGoodbye(const Earned& won) {
+    return !won.rewards.IsEmpty() && !CurrentRoundData() ? OpenPopup() : nullptr;
+}

@@ -71,12 +71,11 @@ private:
     std::vector<const TrainingMission*> MissionsFor(const TrainingConfig& config, int level) const;
     std::optional<Occasion> Next(DateTime now) const override;
     TrainingEventData BeginAnew(const TrainingEventData& before) const override;
-    void Finish() override;
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     std::vector<TrainingConfig> configs;
     std::vector<TrainingMission> missions;
     std::vector<TrainingCharacter> characters;
-    bool isPaidLate = false;
 };

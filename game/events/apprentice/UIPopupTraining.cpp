@@ -75,7 +75,7 @@ Routine UITrainingTeacher::Bring(std::string blockID, Vec2 from, Earned pay) {
     Tween::Scale(thing, 0.86f, 0.07f).Yoyo(2);
     Cheer();
     LightUp(step + 1);
-    co_await pay.Fly(places[step]->Find("Pay")->WorldCentre());
+    pay.Fly(places[step]->Find("Pay")->WorldCentre());
 }
 
 void UITrainingTeacher::Cheer() {

@@ -33,8 +33,9 @@ Routine AttendanceRewardItem::Receive(const Earned& earned) {
     co_await Seconds(isLast ? 1.2 : 0.5);
     const RoutineHandle flight = isLast ? won.Fly(contents->Views()) : won.Fly(gift->icon->object->WorldCentre());
     SetState(State::Taken);
+    if (!isLast) SoundManager::PlayEffect(SoundId::EFFECT_footprint);
     if (isLast) contents->object->SetActive(false);
-    co_await flight;
+    if (won.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
 }
 
 // Boxes and letters tell what they are; a present shows what is in it.

@@ -1,10 +1,8 @@
 #include "game/events/calendars/UIPopupAttendanceSeason.h"
 
-#include "game/core/TextHelper.h"
 #include "game/events/calendars/AttendanceEventManager.h"
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(UIPopupAttendanceSeason, ads, squirrel, OnClickAds)
 
@@ -21,7 +19,6 @@ void UIPopupAttendanceSeason::Refresh() {
 
 void UIPopupAttendanceSeason::OnClickAds() {
     if (IsCloseBanned() || !watching.Done()) return;
-    if (!RewardVideo::isReady()) return void(UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready")));
     watching = StartRoutine(Watch());
 }
 

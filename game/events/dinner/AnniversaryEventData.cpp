@@ -12,6 +12,10 @@ void AnniversaryEventData::WasRead() {
     if (!isWhole) *this = {};
 }
 
+bool AnniversaryEventData::IsCourseOver() const {
+    return std::all_of(guests.begin(), guests.end() - 1, [](auto& guest) { return guest.IsFull(); });
+}
+
 bool AnniversaryEventData::HasBegun() const {
     auto hasEaten = [](auto& guest) { return std::ranges::count(guest.report, true) > 0; };
     return currentExchangeCoinStep + blockMissionCompleteCount > 0 || std::ranges::any_of(guests, hasEaten);

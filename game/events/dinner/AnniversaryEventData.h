@@ -47,5 +47,6 @@ struct AnniversaryEventData : EventProgress {
 
     int FoundCoins() const { return int(std::ranges::count_if(coins, &AnniversaryCoin::isFound)); }
     bool HasAllCoins() const { return FoundCoins() == int(coins.size()); }
-    bool HasBegun() const; // somebody has had something
+    bool HasBegun() const;     // somebody has had something
+    bool IsCourseOver() const; // all at the table have eaten
 };

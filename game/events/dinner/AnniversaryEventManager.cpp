@@ -101,12 +101,6 @@ int AnniversaryEventManager::CourseCount() const {
     return count;
 }
 
-bool AnniversaryEventManager::IsAllClearCoinMission() const {
-    auto& table = progress->guests;
-    return progress->currentExchangeCoinStep + 1 >= CourseCount() &&
-           std::all_of(table.begin(), table.end() - 1, [](auto& guest) { return guest.IsFull(); });
-}
-
 // --- What they eat
 
 bool AnniversaryEventManager::HasDish(const AnniversaryGuest& guest, int dish) {
@@ -138,9 +132,7 @@ void AnniversaryEventManager::SeatNext(int seat) {
         AppEventLog::sent(progress->id, "CoinStepComplete",
                           {{"step", std::to_string(progress->currentExchangeCoinStep)},
                            {"index", std::to_string(table[seat].index)}});
-        const bool isCourseOver =
-            std::all_of(table.begin(), table.end() - 1, [](auto& guest) { return guest.IsFull(); });
-        if (!isCourseOver || IsAllClearCoinMission()) return;
+        if (!progress->IsCourseOver() || progress->currentExchangeCoinStep + 1 >= CourseCount()) return;
         ++progress->currentExchangeCoinStep;
         SeatCourse(*progress);
     }
@@ -198,23 +190,23 @@ Earned AnniversaryEventManager::AddShareCount() {
 // --- The end
 
 // Coins that were too few for the presents are still coins.
-void AnniversaryEventManager::Finish() {
-    const bool arePresents = progress->isRecieveCollectReward || progress->HasAllCoins();
-    const int left = arePresents ? 0 : progress->FoundCoins() - progress->paidCoins;
-    farewell = ReceiveCollectReward().rewards;
-    if (left == 0) return;
-    farewell.goods = {{UserGoodsKind::Coin, left}};
-    Earn(farewell, EarnPlacement::ANNIVERSARY_EVENT, [&] {
-        progress->paidCoins += left;
-        return true;
-    });
+Rewards AnniversaryEventManager::Finish() {
+    if (progress->HasAllCoins()) return ReceiveCollectReward().rewards;
+    const int left = progress->FoundCoins() - progress->paidCoins;
+    if (left == 0) return {};
+    return Earn({.goods = {{UserGoodsKind::Coin, left}}}, EarnPlacement::ANNIVERSARY_EVENT,
+                [&] {
+                    progress->paidCoins += left;
+                    return true;
+                })
+        .rewards;
 }
 
 UIPopupBase* AnniversaryEventManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupAnniversary>(); }
 
 // Who has never fed anybody needn't hear of it.
-UIPopupBase* AnniversaryEventManager::OpenGoodbye() {
-    if (!progress->HasBegun() && progress->FoundCoins() == 0) return nullptr;
+UIPopupBase* AnniversaryEventManager::OpenGoodbye(const Earned& won) {
+    if (!Last().HasBegun() && Last().FoundCoins() == 0) return nullptr;
     return UIManager::Instance()->OpenPopup<UIPopupAnniversaryEnd>(
-        [this](auto& popup) { popup.Init(IsAllClearCoinMission(), farewell); });
+        [&](auto& popup) { popup.Init(Last().IsCourseOver(), won); });
 }

@@ -14,7 +14,8 @@ public:
 
     const AnniversaryEventData& EventData() const { return *progress; }
     int CourseCount() const;
-    bool IsAllClearCoinMission() const; // all twelve have eaten
+    // All twelve have eaten: after any other course the next one is there at once.
+    bool IsAllClearCoinMission() const { return progress->IsCourseOver(); }
 
     static bool HasDish(const AnniversaryGuest& guest, int dish);
     // Serves it. With his last one the guest pays, and whoever comes next sits there already.
@@ -57,13 +58,12 @@ private:
     AnniversaryGuest PickBlockMission(int before) const;
     void LeaveStoryAlone(AnniversaryEventData& dinner) const;
     void SeatNext(int seat);
-    void Finish() override;
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     YearlyTable<AnniversaryConfig> configs{"EventExcel.Anniversary", "AnniversaryConfig"};
     YearlyTable<AnniversaryExchangeCoin> guests{"EventExcel.Anniversary", "AnniversaryExchangeCoin"};
     YearlyTable<AnniversaryCollectCoin> coins{"EventExcel.Anniversary", "AnniversaryCollectCoin"};
     std::vector<AnniversaryExchangeBlock> plates;
-    Rewards farewell; // what came at the end
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Label.h"
+#include "game/economy/Earn.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/ui/UIPopupBase.h"
@@ -11,11 +12,12 @@ class UIPopupAnniversaryEnd : public UIPopupBase {
     COMPONENT(UIPopupAnniversaryEnd, UIPopupBase)
 
 public:
-    void Init(bool allHaveEaten, const Rewards& won);
+    void Init(bool allHaveEaten, const Earned& won);
     void Close() override;
 
 private:
     Ref<Label> words;
     Ref<UIRewardRow> prizes;
+    Earned won;
     GoodsDisplaysAbovePopups counters;
 };

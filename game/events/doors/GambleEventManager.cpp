@@ -117,15 +117,13 @@ GambleEventData GambleEventManager::BeginAnew(const GambleEventData&) const {
 }
 
 // What he has won is his, and each point that is left is worth a coin, wherever it lies.
-void GambleEventManager::Finish() {
+Rewards GambleEventManager::Finish() {
     for (size_t step = 0; step < Shelf().count.size(); ++step) ReceivePickReward(step);
     const int points = TakeLeftoverPoints();
     over->insert(progress->id);
-    lastResource = progress->resourceID;
-    leftover = {};
-    if (points == 0) return;
-    leftover.goods = {{UserGoodsKind::Coin, points}};
-    Earn(leftover, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; });
+    if (points == 0) return {};
+    return Earn({.goods = {{UserGoodsKind::Coin, points}}}, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; })
+        .rewards;
 }
 
 int GambleEventManager::TakeLeftoverPoints() const {
@@ -137,14 +135,11 @@ int GambleEventManager::TakeLeftoverPoints() const {
     return points;
 }
 
-// It may take a while until he is free. By then he has the coins, so they only fly for show.
-UIPopupBase* GambleEventManager::OpenGoodbye() {
-    if (!leftover.HasGoods()) return nullptr;
-    Earned coins = Earn({}, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; });
-    coins.rewards = leftover;
-    auto popup = UIPopupExploreDirection::Open(ExploreDirectionType::GAMBLE_END, coins, "gamble_end_" + lastResource);
-    if (popup) popup->SetTitle(TextHelper::GetText("gamble_name_" + lastResource));
-    return popup;
+UIPopupBase* GambleEventManager::OpenGoodbye(const Earned& won) {
+    if (won.rewards.IsEmpty()) return nullptr;
+    const std::string& its = Last().resourceID;
+    return UIPopupExploreDirection::Open(ExploreDirectionType::GAMBLE_END, won, "gamble_end_" + its, "CHAR_EDEN",
+                                         "gamble_name_" + its);
 }
 
 // --- Points
@@ -241,24 +236,28 @@ bool GambleEventManager::Refresh(Price price) {
 // --- The shelf
 
 GambleEventManager::ShelfState GambleEventManager::StateOf(size_t step) const {
-    const int doors = Shelf().count.at(step);
-    return progress->pickRewardReceived.contains(doors) ? ShelfState::Taken
-           : progress->pickCount >= doors               ? ShelfState::Ready
-                                                        : ShelfState::Later;
+    const auto shelf = Shelf();
+    const int doors = shelf.count.at(step);
+    if (progress->pickCount < doors) return ShelfState::Later;
+    const bool isTaken = progress->pickRewardReceived.contains(doors) || IsHisAlready(shelf.reward.at(step));
+    return isTaken ? ShelfState::Taken : ShelfState::Ready;
+}
+
+static Rewards WithoutHis(Rewards reward) {
+    std::erase_if(reward.houseIds, [](auto& id) { return HouseInfoManager::Instance().IsOwnedHouse(id); });
+    std::erase_if(reward.animalIds, [](auto& id) { return AnimalInfoManager::Instance().IsOwnedAnimal(id); });
+    return reward;
 }
 
 bool GambleEventManager::IsHisAlready(const Rewards& reward) {
-    auto hasHouse = [](auto& id) { return HouseInfoManager::Instance().IsOwnedHouse(id); };
-    auto hasCoat = [](auto& id) { return AnimalInfoManager::Instance().IsOwnedAnimal(id); };
-    return (reward.HasHouse() || !reward.animalIds.empty()) && std::ranges::all_of(reward.houseIds, hasHouse) &&
-           std::ranges::all_of(reward.animalIds, hasCoat);
+    return GetRewardItems(WithoutHis(reward), true).empty();
 }
 
 Earned GambleEventManager::ReceivePickReward(size_t step) {
     auto note = [&] {
         return StateOf(step) == ShelfState::Ready && progress->pickRewardReceived.insert(Shelf().count[step]).second;
     };
-    const Earned won = Earn(Shelf().reward.at(step), EarnPlacement::SEASONEVENT_SELECT_REWARD, note);
+    const Earned won = Earn(WithoutHis(Shelf().reward.at(step)), EarnPlacement::SEASONEVENT_SELECT_REWARD, note);
     if (!won) return won;
     AppEventLog::SendEventAction(AppEventName(int(AppEventName::GET_SEASON_LUCKY_1) + int(step)), progress->id);
     changed();

@@ -100,7 +100,8 @@ public:
 
     enum class ShelfState { Later, Ready, Taken };
     ShelfState StateOf(size_t step) const;
-    // Houses and coats that the player has already: he should know before he opens doors for them.
+    // All of it is a house and a coat that the player has from elsewhere. He should know before he opens doors for
+    // them, and gets no empty letters.
     static bool IsHisAlready(const Rewards& reward);
     Earned ReceivePickReward(size_t step);
 
@@ -134,9 +135,9 @@ private:
     void Init() override;
     std::optional<Occasion> Next(DateTime now) const override;
     GambleEventData BeginAnew(const GambleEventData& last) const override;
-    void Finish() override;
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     const GambleEventInfo* CurrentEvent(DateTime now) const;
     const GambleEventInfo& Info() const; // of the one that he plays
@@ -153,6 +154,4 @@ private:
     YearlyTable<GamblePickReward> shelves{"EventExcel.Gamble", "GamblePickReward"};
     YearlyTable<GambleEventShopInfo> shops{"EventExcel.GambleShop", "GambleEventShopInfo"};
     Saved<std::set<std::string>> over{*this, "GambleEvent_Over"}; // all that have ended
-    Rewards leftover; // what the points of the last one have brought, and which one it was
-    std::string lastResource;
 };

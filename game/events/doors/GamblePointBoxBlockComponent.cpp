@@ -4,6 +4,7 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsIconFlight.h"
+#include "game/economy/RewardIcons.h"
 #include "game/events/doors/GambleEventManager.h"
 #include "game/platform/NativeManager.h"
 #include "game/platform/SoundManager.h"
@@ -49,7 +50,7 @@ bool GamblePointBoxBlockComponent::AddCount(Vec2 from) {
             TextHelper::GetText("gambleevent_block_full_help_" + Doors().UserGambleEventInfo().resourceID), 36, 2)
             .SetFullScreenMode(ShortMessage::Bottom);
     GoodsIconFlight point;
-    point.kind = UserGoodsKind::GamblePoint;
+    point.picture = UIGoods::PictureOf(UserGoodsKind::GamblePoint);
     point.from = from;
     point.to = object->WorldPosition();
     point.radius = 0.25f;

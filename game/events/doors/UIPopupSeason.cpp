@@ -4,6 +4,7 @@
 #include "engine/scene/Layout.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/GoodsManager.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/RewardIcons.h"
 #include "game/platform/NativeManager.h"
@@ -228,16 +229,13 @@ Routine UIPopupSeason::Present(UISeasonBoardItem& chosen, const Earned& earned) 
 Routine UIPopupSeason::AskForOthers() {
     if (IsCloseBanned()) co_return;
     const Price price = Doors().RefreshPrice();
+    if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return; // the shop opens
     Question question(TextHelper::GetText("refresh_pick_desc"), "ok");
     question.title = "refresh_pick_title";
     question.price = PriceText(price);
     if (!co_await UIManager::Instance()->Ask(question)) co_return;
     CloseBan ban(*this); // a film takes its time
     if (price.amount == 0) {
-        if (!RewardVideo::isReady()) {
-            UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));
-            co_return;
-        }
         const auto watched = co_await RewardVideo::show("ATTENDANCE_SEASON");
         if (!watched || !*watched) co_return;
         AppEventLog::SendEventAction(AppEventName::GET_ADS_SEASON_RESET);

@@ -167,8 +167,8 @@ std::vector<std::string> WeekendEventManager::WantedBlocks() const {
 UIPopupBase* WeekendEventManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupWeekendEvent>(); }
 
 // The guest book, if anybody has slept here.
-UIPopupBase* WeekendEventManager::OpenGoodbye() {
-    auto& floors = progress->weekendEventRoundList;
+UIPopupBase* WeekendEventManager::OpenGoodbye(const Earned&) {
+    auto& floors = Last().weekendEventRoundList;
     if (floors.empty() || std::ranges::none_of(floors[0].combItemList, &HoneyCombCell::isComplete)) return nullptr;
     return UIManager::Instance()->OpenPopup<UIPopupWeekendReviews>();
 }

@@ -72,7 +72,7 @@ private:
     std::optional<Occasion> Next(DateTime now) const override;
     WeekendEventData BeginAnew(const WeekendEventData&) const override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned&) override;
 
     std::vector<WeekendRound> rounds;
     std::vector<WeekendBoardInfo> boards;

@@ -7,6 +7,7 @@
 #include "game/core/JsonTableAsset.h"
 #include "game/core/Timers.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/notices/UIPopupDailyMission.h"
 #include "game/town/SpotRewardInfoManager.h"
 #include "game/town/quests/QuestManager.h"
@@ -143,6 +144,22 @@ Earned DailyMissionManager::GetTotalReward() {
     AppEventLog::SendEventAction(AppEventName::DAILY_MISSION_ALLCLEAR);
     changed();
     return won;
+}
+
+// What has happened by itself, and all that it was for. His things stay on the board.
+Rewards DailyMissionManager::Finish() {
+    Rewards won;
+    if (!WasWatched()) return won;
+    for (auto& [id, item] : progress->itemDic)
+        if (item.require != DailyMissionKind::BLOCK) won.Add(Get(id).rewards);
+    won.Add(GetTotalReward().rewards);
+    return won;
+}
+
+UIPopupBase* DailyMissionManager::OpenGoodbye(const Earned& won) {
+    if (won.rewards.IsEmpty()) return nullptr;
+    return UIPopupExploreDirection::Open(ExploreDirectionType::DAILY_MISSION_COMPLETE, won, "daily_midnight",
+                                         Last().author, "notices");
 }
 
 UIPopupBase* DailyMissionManager::OpenPopup() {

@@ -38,7 +38,7 @@ struct CDailyMission : EventProgress {
 };
 
 // The notice board: each day a list by somebody else, of small things that mostly happen by themselves. What wasn't
-// taken by midnight is gone with the list.
+// taken by midnight is gone with the list, unless the player just stands there.
 class DailyMissionManager : public Singleton<DailyMissionManager>, public LiveEventWith<CDailyMission> {
 public:
     DailyMissionManager() : LiveEventWith("DailyMission") {}
@@ -76,7 +76,9 @@ private:
     std::vector<const DailyQInfo*> ListsFor(DateTime day) const;
     std::optional<Occasion> Next(DateTime now) const override;
     CDailyMission BeginAnew(const CDailyMission&) const override;
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     std::vector<DailyQInfo> lists;
     std::vector<DailyMission> missions;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/core/GameManager.h"
+#include "game/events/EventIcon.h"
 #include "game/events/office/UIPopupPolarBear.h"
 #include "game/events/office/UIPopupPolarBearEnd.h"
 #include "game/town/homes/HouseObject.h"
@@ -13,16 +14,18 @@ MEMBERS(PolarbearConfig, sdate, edate, unlock_quest, share_limit, share_reward, 
 MEMBERS(PolarbearData, category, require_scores, bg_index, reward)
 MEMBERS(PolarbearDisplayPosition, vertical, horizontal)
 MEMBERS(PolarbearTipData, category, isReceiveReward, ownList, displayDatas)
-MEMBERS(PolarbearEventData, tipData, shareCount, polarbearReceiveReward, myPoint, isShowFirstHelp)
+MEMBERS(PolarbearEventData, tipData, shareCount, polarbearReceiveReward, myPoint, isClosed, isShowFirstHelp)
+MEMBERS(PolarbearOccasion, iceSold)
 MEMBERS(PolarbearEventManager::PolarbearPickRewardData, category, index, reward)
 MEMBERS(PolarbearEventManager::PolarbearPointInfo, dayID, point)
 
 static const bool connected = [] {
     MissionGiver::points.Add([](const MissionInfo& mission) -> std::vector<MissionPoints> {
         auto& office = PolarbearEventManager::Instance();
-        const int ice = office.IsOn() ? office.GetMissionPoint(mission.missionID) : 0;
+        const int ice = office.IsOn() && office.NeedsIce() ? office.GetMissionPoint(mission.missionID) : 0;
         if (ice == 0) return {};
-        return {{"IceCube", ice, [ice] { PolarbearEventManager::Instance().AddPoint(ice); }}};
+        return {{"IceCube", ice, [ice] { PolarbearEventManager::Instance().AddPoint(ice); },
+                 [] { return EventIcon::PlaceOf("PolarbearEventManager"); }}};
     });
     return HouseObject::openPolarBear.Set([] { PolarbearEventManager::Instance().Open(); });
 }();
@@ -163,23 +166,25 @@ std::optional<Occasion> PolarbearEventManager::Next(DateTime now) const {
     return {};
 }
 
-void PolarbearEventManager::Finish() {
-    farewell.clear();
-    auto keep = [this](const Earned& won) {
-        if (won) farewell.push_back(won.rewards);
-    };
-    iceLeft = MyPoint();
-    keep(Earn({.goods = {{UserGoodsKind::Coin, iceLeft}}}, EarnPlacement::ANNIVERSARY_EVENT,
-              [this] { return std::exchange(notes->myPoint, 0) > 0; }));
-    for (auto& subject : subjects) keep(ReceiveCategoryReward(subject.category));
-    keep(ReceiveCompleteReward());
+Rewards PolarbearEventManager::Finish() {
+    Rewards won;
+    for (auto& subject : subjects) won.Add(ReceiveCategoryReward(subject.category).rewards);
+    won.Add(ReceiveCompleteReward().rewards);
+
+    const bool sellsIce = MyPoint() > 0 && !std::exchange(notes->isClosed, true);
+    progress->iceSold = sellsIce ? std::exchange(notes->myPoint, 0) : 0;
+    if (!sellsIce) return won;
+    const Rewards coins{.goods = {{UserGoodsKind::Coin, progress->iceSold}}};
+    Earn(coins, EarnPlacement::ANNIVERSARY_EVENT, [] { return true; });
+    won.goods.insert(won.goods.begin(), coins.goods[0]); // beside the ice that they were
+    return won;
 }
 
 UIPopupBase* PolarbearEventManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupPolarBear>(); }
 
 // Who has never turned a note round needn't hear of it.
-UIPopupBase* PolarbearEventManager::OpenGoodbye() {
-    if (OwnTipCount() == 0 && iceLeft == 0) return nullptr;
+UIPopupBase* PolarbearEventManager::OpenGoodbye(const Earned& won) {
+    if (OwnTipCount() == 0 && Last().iceSold == 0) return nullptr;
     return UIManager::Instance()->OpenPopup<UIPopupPolarBearEnd>(
-        [this](auto& popup) { popup.InitPopup(iceLeft, farewell); });
+        [&](auto& popup) { popup.InitPopup(Last().iceSold, won); });
 }

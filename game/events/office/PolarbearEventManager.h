@@ -51,12 +51,20 @@ struct PolarbearEventData {
     int shareCount = 0;
     bool polarbearReceiveReward = false; // for all notes
     int myPoint = 0;                     // ice cubes
+    bool isClosed = false;               // once what was left of them has become coins
     bool isShowFirstHelp = false;
 };
 
+// One June.
+struct PolarbearOccasion : EventProgress {
+    EXTENDED_RECORD(PolarbearOccasion, EventProgress)
+    int iceSold = 0; // at its end
+};
+
 // The polar bear's melting office. Each June wishes bring ice cubes, and for ice he turns one of his notes round. What
-// has been read stays read from year to year; ice that is left in the end becomes coins.
-class PolarbearEventManager : public Singleton<PolarbearEventManager>, public LiveEventWith<EventProgress> {
+// has been read stays read from year to year. Ice that is left becomes coins the first time, and then waits for the
+// next June.
+class PolarbearEventManager : public Singleton<PolarbearEventManager>, public LiveEventWith<PolarbearOccasion> {
 public:
     PolarbearEventManager() : LiveEventWith("Polarbear_Occasion") {}
 
@@ -69,6 +77,7 @@ public:
     bool IsUserBoardAllClear() const { return OwnTipCount() == TipCount(); }
 
     int MyPoint() const { return notes->myPoint; }
+    bool NeedsIce() const { return !IsUserBoardAllClear() || !notes->isClosed; } // he sells it, or reads
     void AddPoint(int points) { notes->myPoint += points; }
     int GetMissionPoint(const std::string& missionID) const;
 
@@ -103,15 +112,13 @@ private:
     void HangUp();
     PolarbearTipData& TipData(const std::string& category);
     std::optional<Occasion> Next(DateTime now) const override;
-    void Finish() override;
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     YearlyTable<PolarbearConfig> config{"EventExcel.Polarbear", "PolarbearConfig"};
     std::vector<PolarbearData> subjects;
     std::vector<PolarbearPickRewardData> pickRewards;
     std::vector<PolarbearPointInfo> points;
     Saved<PolarbearEventData> notes{*this, "Polarbear_Event"};
-    std::vector<Rewards> farewell; // what the end brought
-    int iceLeft = 0;               // that became coins
 };

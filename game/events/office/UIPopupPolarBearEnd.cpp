@@ -1,13 +1,11 @@
 #include "game/events/office/UIPopupPolarBearEnd.h"
 
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardDisplayUtility.h"
-#include "game/economy/StampPopups.h"
 #include "game/events/office/PolarbearEventManager.h"
 
 REGISTER(UIPopupPolarBearPick, title, desc, ownTip, gift)
 REGISTER(UIPopupPolarBearEnd, swap, cubes, desc, ice, gains)
-REGISTER(PolarbearPalace, blocks, whole)
+REGISTER(PolarbearPalace, blocks, whole, onTop)
 
 void UIPopupPolarBearPick::Init(const PolarbearData& subject, int index, const Earned& its) {
     auto& office = PolarbearEventManager::Instance();
@@ -24,28 +22,30 @@ void UIPopupPolarBearPick::Close() {
     UIPopupBase::Close();
 }
 
-void UIPopupPolarBearEnd::InitPopup(int iceLeft, const std::vector<Rewards>& its) {
+void UIPopupPolarBearEnd::InitPopup(int iceSold, const Earned& its) {
     won = its;
-    ice->text = NumberFormatHelper::Format(iceLeft);
-    cubes->SetActive(iceLeft > 0);
-    desc->object->SetActive(iceLeft > 0);
-    std::vector<RewardItem> items;
-    for (auto& rewards : won) std::ranges::copy(GetRewardItems(rewards, true), std::back_inserter(items));
-    icons = CreateRewardItemViews(items, *gains);
-    swap->SetActive(!icons.empty());
+    ice->text = NumberFormatHelper::Format(iceSold);
+    cubes->SetActive(iceSold > 0);
+    gains->Show(won.rewards);
+    swap->SetActive(!gains->Views().empty());
+    desc->text = iceSold > 0                                       ? TextHelper::GetText("polarbear_event_end_desc")
+                 : PolarbearEventManager::Instance().MyPoint() > 0 ? TextHelper::GetText("office_ice_waits")
+                                                                   : "";
 }
 
-// It has been counted already; here he sees it.
 void UIPopupPolarBearEnd::Close() {
-    if (IsClosing()) return;
-    FlyingRewardManager::Instance()->Flying(RewardDisplayUtility::ToFlyingRewards(icons));
+    if (!IsClosing()) won.Fly(gains->Views());
     UIPopupBase::Close();
-    for (auto& rewards : won)
-        if (!rewards.stampBoxesResult.empty()) UIPopupDefaultPost::Pick(rewards);
 }
 
 void PolarbearPalace::Enabled() {
     auto& office = PolarbearEventManager::Instance();
-    for (int i = 0; i < blocks->ChildCount(); ++i) blocks->Child(i)->SetActive(i < office.OwnTipCount());
+    float top = 0;
+    for (int i = 0; i < blocks->ChildCount(); ++i) {
+        SceneObject& block = *blocks->Child(i);
+        block.SetActive(i < office.OwnTipCount());
+        if (block.Active() && block.position.x == blocks->Child(0)->position.x) top = block.position.y;
+    }
+    onTop->position.y = top + 40;
     whole->SetActive(office.IsUserBoardAllClear());
 }

@@ -27,15 +27,14 @@ class UIPopupPolarBearEnd : public UIPopupBase {
     COMPONENT(UIPopupPolarBearEnd, UIPopupBase)
 
 public:
-    void InitPopup(int iceLeft, const std::vector<Rewards>& won);
+    void InitPopup(int iceSold, const Earned& won);
     void Close() override;
 
 private:
-    Ref<SceneObject> swap, cubes; // the ice that is left, and what has become of it
-    Ref<SceneObject> gains;
+    Ref<SceneObject> swap, cubes; // the ice that was left, and what has become of it
+    Ref<UIRewardRow> gains;
     Ref<Label> desc, ice;
-    std::vector<Rewards> won;
-    std::vector<RewardItemView> icons;
+    Earned won;
     GoodsDisplaysAbovePopups counters;
 };
 
@@ -47,4 +46,5 @@ private:
     void Enabled() override;
 
     Ref<SceneObject> blocks, whole;
+    Ref<SceneObject> onTop; // of the left tower
 };

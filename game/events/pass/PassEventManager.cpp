@@ -133,12 +133,19 @@ std::vector<const PassMissionInfo*> PassEventManager::TakeMice() {
     std::vector<const PassMissionInfo*> done;
     SaveDataManager::Instance().SaveTogether([&] {
         done = progress->missions.Take(Config());
-        for (auto info : done) progress->mice += info->reward_count;
+        for (auto info : done) AddMice(info->reward_count);
     });
     for (auto info : done)
         AppEventLog::SendEventAction(AppEventName::PASS_MISSION_COMPLETE, "",
                                      {{"mid", info->mid}, {"step", WayOf(progress->mice).reached}});
     return done;
+}
+
+void PassEventManager::AddMice(int more) {
+    int step = WayOf(progress->mice).reached;
+    progress->mice += more;
+    while (step < WayOf(progress->mice).reached)
+        AppEventLog::SendEventAction(AppEventName::PASS_STEP_COMPLETE, "", ++step);
 }
 
 PassEventManager::Way PassEventManager::WayOf(int mice) const {
@@ -180,31 +187,16 @@ std::vector<PassPrize> PassEventManager::Waiting() const {
     return waiting;
 }
 
-void PassEventManager::Add(Rewards& sum, const Rewards& more) {
-    for (auto& [kind, count] : more.goods) {
-        auto same = std::ranges::find(sum.goods, kind, &RewardGoodsInfo::goodsType);
-        if (same == sum.goods.end())
-            sum.goods.push_back({kind, count});
-        else
-            same->count += count;
-    }
-    auto append = [](auto& to, auto& from) { to.insert(to.end(), from.begin(), from.end()); };
-    append(sum.blockIDs, more.blockIDs);
-    append(sum.stampBoxes, more.stampBoxes);
-    append(sum.houseIds, more.houseIds);
-    append(sum.animalIds, more.animalIds);
-}
-
 Earned PassEventManager::Receive(const std::vector<PassPrize>& prizes) {
     Earned won;
     SaveDataManager::Instance().SaveTogether([&] {
         Rewards rewards;
         for (auto prize : prizes) {
             if (!CanReceive(prize)) continue;
-            Add(rewards, RewardOf(prize));
+            rewards.Add(RewardOf(prize));
             Note(prize);
         }
-        if (!GetRewardItems(rewards, true).empty()) won = Earn(rewards, EarnPlacement::PASS_EVENT, [] { return true; });
+        if (!rewards.IsEmpty()) won = Earn(rewards, EarnPlacement::PASS_EVENT, [] { return true; });
     });
     changed();
     return won;
@@ -223,9 +215,9 @@ void PassEventManager::Note(PassPrize prize) {
                                  "", prize.step);
 }
 
-void PassEventManager::Finish() {
+Rewards PassEventManager::Finish() {
     TakeMice();
-    leftOver = Receive(Waiting());
+    return Receive(Waiting()).rewards;
 }
 
 const ShopInfo* PassEventManager::CushionOnSale() const {
@@ -244,7 +236,7 @@ void PassEventManager::UseCushion() {
     if (!IsOn() || *cushions == 0 || progress->hasPassItem) return;
     --*cushions;
     progress->hasPassItem = true;
-    progress->mice += Config().count;
+    AddMice(Config().count);
     changed();
 }
 
@@ -254,24 +246,14 @@ bool PassEventManager::SeeLastItemOpen() {
 
 int PassEventManager::News() const { return IsOn() ? progress->missions.CompleteCount() + int(Waiting().size()) : 0; }
 
-std::vector<std::string> PassEventManager::WantedBlocks() const {
-    std::vector<std::string> wanted;
-    for (auto& item : progress->missions.Items())
-        if (auto info = item.Info(); info && !info->block.empty() && !item.expired && !item.IsComplete())
-            wanted.push_back(info->block);
-    return wanted;
-}
-
 // At first she shows where she lives.
 UIPopupBase* PassEventManager::OpenPopup() {
     if (IsNew() && IsValidEvent()) return UIManager::Instance()->OpenPopup<UIPopupPassStart>();
     return UIManager::Instance()->OpenPopup<UIPopupPass>([](auto& popup) { popup.Show(); });
 }
 
-UIPopupBase* PassEventManager::OpenGoodbye() {
-    const Earned won = std::exchange(leftOver, {});
-    if (!won) return nullptr;
-    auto popup = UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, won, "pass_left", "CHAR_WREN");
-    if (popup) popup->SetTitle(TextHelper::GetText("get_reward_popup_title"));
-    return popup;
+UIPopupBase* PassEventManager::OpenGoodbye(const Earned& won) {
+    if (won.rewards.IsEmpty()) return nullptr;
+    return UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, won, "pass_left", "CHAR_WREN",
+                                         "get_reward_popup_title");
 }

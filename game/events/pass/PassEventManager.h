@@ -60,7 +60,6 @@ public:
     std::vector<PassPrize> Waiting() const;
     // Several are one reward. What he has had already isn't in it.
     Earned Receive(const std::vector<PassPrize>& prizes);
-    static void Add(Rewards& sum, const Rewards& more);
 
     // None if he has it, or if the month is over.
     const ShopInfo* CushionOnSale() const;
@@ -71,18 +70,18 @@ public:
 
     bool IsShown() const override { return IsValidEvent() || !Waiting().empty(); }
     int News() const override;
-    std::vector<std::string> WantedBlocks() const override;
 
 private:
     void Init() override;
+    void AddMice(int more);
     int RepeatsLeft() const;
     void Note(PassPrize prize);
     void UseCushion();
     std::optional<Occasion> Next(DateTime now) const override;
-    void Finish() override;
+    bool IsPaidFor(const PassEventData& month) const override { return month.hasPassItem; }
+    Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned& won) override;
 
     Saved<int> cushions{*this, "PassEvent_Cushions"}; // paid for and not used yet
-    Earned leftOver;
 };

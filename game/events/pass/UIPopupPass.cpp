@@ -12,7 +12,7 @@
 
 REGISTER(UIPopupPass, stage, time, steps, buy, yours, closed, all, merge, price, missions, OnClickBtnPass, OnClickAll,
          OnClickGoBoard)
-REGISTER(UIPopupPassMissionComplete, totalCountText, miceText, ball, runners, scrollRect, hint, OnclickBG)
+REGISTER(UIPopupPassMissionComplete, totalCountText, miceText, ball, runners, panel, scrollRect, hint, OnclickBG)
 REGISTER(UIPopupPassLastItemOpen, rewardIcon, descText, countText)
 REGISTER(UIPopupPassStart, stage, about, OnClickStart)
 
@@ -128,6 +128,7 @@ void UIPopupPass::OnClickGoBoard() {
 
 void UIPopupPassMissionComplete::Init(const std::vector<const PassMissionInfo*>& done, int miceBefore) {
     for (auto info : done) Layouts::Create("pass/Hole", scrollRect).Get<CPassMissionItem>()->ShowDone(*info);
+    panel->size.y = std::min(panel->size.y, 130 + 114 * float(done.size())); // no larger than it must be
     StartRoutine(CountUp(done, miceBefore));
 }
 

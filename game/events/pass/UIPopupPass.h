@@ -50,7 +50,7 @@ private:
     void OnclickBG() { isTapped = true; }
 
     Ref<Label> totalCountText, miceText;
-    Ref<SceneObject> ball, runners, scrollRect, hint;
+    Ref<SceneObject> ball, runners, panel, scrollRect, hint;
     bool isTapped = false;
 };
 

@@ -5,11 +5,14 @@
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/events/pass/UIPopupPass.h"
+#include "game/shop/ShopInfoManager.h"
+#include "game/shop/UIPopupShop.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupPassShop, cushion, house, atOnce, later, after, time, end)
 REGISTER(PassGot, plate, picture, count)
 REGISTER(PassItemSlot)
+REGISTER(UIShopGroupPass, timer, house, coat, OnClickGoTo)
 REGISTER(UILayoutPassItem, timer)
 
 static PassEventManager& Pass() { return PassEventManager::Instance(); }
@@ -46,7 +49,7 @@ void UIPopupPassShop::Refresh() {
 // Houses and coats by name, goods by number, and all else together.
 void UIPopupPassShop::Show(SceneObject& list, int firstStep, int lastStep) const {
     Rewards rewards;
-    for (int step = firstStep; step <= lastStep; ++step) PassEventManager::Add(rewards, Pass().RewardOf({step, true}));
+    for (int step = firstStep; step <= lastStep; ++step) rewards.Add(Pass().RewardOf({step, true}));
     auto add = [&](const std::string& picture, const std::string& text, const std::string& plate) {
         Layouts::Create("pass/Got", &list).Get<PassGot>()->Show(picture, text, plate);
     };
@@ -71,6 +74,21 @@ void PassGot::Show(const std::string& icon, const std::string& text, const std::
     Styles::Apply(*plate, style);
     picture->SetPicture(icon);
     count->text = text;
+}
+
+bool UIShopGroupPass::Refresh() {
+    if (!Pass().CushionOnSale() || ShopInfoManager::Instance().IsVisibleShopDiscount()) return false;
+    if (auto its = PassTables::Instance().HouseOf(Pass().Month())) house->SetPicture(its->hid);
+    if (auto its = PassTables::Instance().AnimalOf(Pass().Month())) coat->SetPicture(its->aid);
+    timer->CountTo(Pass().End(), {this, [this] { object->GetAbove<UIPopupShop>()->OnOffersChange(); }});
+    return true;
+}
+
+void UIShopGroupPass::OnClickGoTo() {
+    auto shop = object->GetAbove<UIPopupShop>();
+    if (shop->IsCloseBanned()) return;
+    shop->Close();
+    Pass().Open();
 }
 
 void UILayoutPassItem::AfterVisible() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/events/pass/PassViews.h"
-#include "game/shop/ShopSlots.h"
+#include "game/shop/ShopGroups.h"
 #include "game/ui/UILayoutControl.h"
 
 // The eighth cushion: what it costs, what it brings this player at once, and what only later.
@@ -43,6 +43,20 @@ class PassItemSlot : public UIShopSlotBase {
 
     void Refresh() override { ShowPrice(); }
     Vec2 GetSlotPosition(int) const override { return object->WorldCentre(); }
+};
+
+// In the shop a line leads to the month, where it is sold, unless one leads to what costs less for a while.
+class UIShopGroupPass : public UIShopGroupBase {
+    COMPONENT(UIShopGroupPass, UIShopGroupBase)
+
+public:
+    bool Refresh() override;
+
+private:
+    void OnClickGoTo();
+
+    Ref<UIChip> timer;
+    Ref<Image> house, coat;
 };
 
 // On the counter of the HUD it lies beside the other offers.

@@ -43,7 +43,7 @@ void UIButtonRankingReset::Started() {
 
 void UIButtonRankingReset::Refresh() {
     object->SetActive(Race().IsPlaying());
-    film->SetActive(!RewardVideo::sign().empty());
+    film->SetActive(Race().NeedsFilm());
     button->SetButtonEnabled(Race().CanReset());
     if (Race().CanReset())
         rest->object->SetActive(false);
@@ -56,8 +56,11 @@ void UIButtonRankingReset::OnClick() { StartRoutine(Shake()); }
 Routine UIButtonRankingReset::Shake() {
     const auto wants = UIPopupRankingAsk::WantsOtherWishes();
     if (!*co_await wants) co_return;
-    const auto watched = co_await RewardVideo::show("RANKING_MISSION_RESET");
-    if (!*watched) co_return;
+    if (Race().NeedsFilm()) {
+        const auto watched = co_await RewardVideo::show("RANKING_MISSION_RESET");
+        if (!*watched) co_return;
+        Race().PayReset();
+    }
     co_await Tween::Turn(*sack, 6, 0.12f).Yoyo(6);
     Race().ResetMission();
     Refresh();

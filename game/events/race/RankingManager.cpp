@@ -11,21 +11,23 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/events/race/UIPopupRanking.h"
 #include "game/events/race/UIPopupRankingEnd.h"
 #include "game/events/race/UIPopupRankingNickname.h"
+#include "game/platform/RewardVideo.h"
 #include "game/server/NetworkManager.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
 
 MODULE(RankingManager)
-MEMBERS(CRankingInfo, round, isPlaying, nickName, iconId, joinCount, preRankingNo, isStepTaken, missions,
-        receiveMissionCount)
-MEMBERS(PointBatch, round, name, points, isSent)
-MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, list)
+MEMBERS(CRankingInfo, round, isPlaying, nickName, iconId, joinCount, preRankingNo, preGroupTotalPoint, myBestPoint,
+        isShowGiveup, isStepTaken, missions, receiveMissionCount)
+MEMBERS(SentNotes, round, name, points)
+MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, shelf, list)
 MEMBERS(RankingManager::Prize, rank, score, round_limit, jsonRewards)
 
 static const bool connected = [] {
@@ -37,9 +39,14 @@ static const bool connected = [] {
         const int notes = RankingManager::Instance().NotesFor(mission);
         std::vector<MissionPoints> points;
         if (notes > 0)
-            points.push_back({"MEMO_01", notes, [=] {
+            points.push_back({"MEMO_01", notes,
+                              [=] {
                                   for (int i = 0; i < notes; ++i)
                                       RewardBlockBox::GetInstance("Main").AddBlock("MEMO_01");
+                              },
+                              [] {
+                                  using enum FlyingRewardManager::Target;
+                                  return FlyingRewardManager::Instance()->PositionOf(GoInGame);
                               }});
         return points;
     });
@@ -56,11 +63,7 @@ void RankingManager::Init() {
     GoodsManager::Instance().AddGainListener(UserGoodsKind::Memo, nullptr, [this](int points) { AddPoint(points); });
 }
 
-// What another device may have sent since this was saved keeps its name and its notes.
-void RankingManager::Loaded() {
-    for (auto& batch : *unsent) batch.isSent = true;
-    wantsInfo = true;
-}
+void RankingManager::Loaded() { wantsInfo = true; }
 
 int RankingManager::TotalPoint() const { return GoodsManager::Instance().GetGoods(UserGoodsKind::Memo); }
 
@@ -103,6 +106,7 @@ CRankingInfo RankingManager::BeginAnew(const CRankingInfo& before) const {
     next.nickName = before.nickName;
     next.iconId = before.iconId;
     next.joinCount = before.joinCount;
+    next.myBestPoint = before.myBestPoint;
     next.isStepTaken.resize(ForRound(shelf, next.round).size());
     return next;
 }
@@ -111,6 +115,7 @@ void RankingManager::Join(const std::string& name, int iconId) {
     progress->isPlaying = true;
     progress->nickName = name;
     progress->iconId = iconId;
+    progress->preRankingNo = progress->preGroupTotalPoint = 0;
     GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, 0);
     DrawMissions();
     wantsBoard = true;
@@ -123,13 +128,25 @@ void RankingManager::Join(const std::string& name, int iconId) {
 void RankingManager::Leave() {
     for (int step = 0; step < int(Shelf().size()); ++step) ReceiveStep(step);
     TakeNotes(); // Reed has them now
-    progress->isPlaying = false;
-    progress->missions.clear();
-    std::erase_if(*unsent, [this](auto& batch) { return batch.round == progress->round; });
-    board.clear();
+    std::erase_if(*unsent, [this](auto& notes) { return notes.round == progress->round; });
+    StopRunning();
     SaveDataManager::Instance().SaveAll();
     changed();
 }
+
+void RankingManager::StopRunning() {
+    progress->myBestPoint = BestPoint();
+    progress->isPlaying = false;
+    progress->missions.clear();
+    board.clear();
+    WantedBlocks::changed();
+}
+
+bool RankingManager::CanLeave() const {
+    return IsPlaying() && GameManager::GetManager()->IsHome() && !QuestManager::Instance().IsAllQuestCleared();
+}
+
+bool RankingManager::AsksToLeave() { return CanLeave() && !std::exchange(progress->isShowGiveup, true); }
 
 // The wishes.
 
@@ -172,8 +189,16 @@ DateTime RankingManager::NextReset() const {
     return ResetsLeft() > 0 ? now + lastReset->GetLeft() : DailyResetHelper::GetNextMidnight(now);
 }
 
+bool RankingManager::NeedsFilm() const { return !*isResetPaid && !RewardVideo::sign().empty(); }
+
+void RankingManager::PayReset() {
+    *isResetPaid = true;
+    SaveDataManager::Instance().SaveAll();
+}
+
 void RankingManager::ResetMission() {
-    if (!CanReset()) return;
+    if (!IsPlaying() || !CanReset()) return;
+    *isResetPaid = false;
     progress->missions.clear();
     DrawMissions();
     resets->Set(resets->Get() + 1);
@@ -184,10 +209,7 @@ void RankingManager::ResetMission() {
 // The notes.
 
 void RankingManager::AddPoint(int points) {
-    if (!progress->isPlaying) return;
-    if (unsent->empty() || unsent->back().isSent || unsent->back().round != progress->round)
-        unsent->push_back({progress->round, RandomLetters(8)});
-    unsent->back().points.push_back(points);
+    if (progress->isPlaying) unsent->push_back({progress->round, RandomLetters(8), points});
 }
 
 // Those that still lie about when the race ends.
@@ -222,23 +244,38 @@ const RankBoardData* RankingManager::Mine() const {
     return found == board.end() ? nullptr : &*found;
 }
 
-void RankingManager::Finish() {
-    if (!progress->isPlaying) return;
+// The place is counted from 0 there.
+static void TellOfPrize(int place, const Rewards& prize) {
+    AppEventLog::Parameters told{{"rank", std::to_string(place - 1)}};
+    for (auto ids : {&prize.blockIDs, &prize.houseIds})
+        for (auto& id : *ids) told[id] = "1";
+    for (auto& [kind, count] : prize.GetGoodsCounts()) told[kind] = std::to_string(count);
+    AppEventLog::sent("RankingEnd", "personal", told);
+}
+
+Rewards RankingManager::Finish() {
+    if (!progress->isPlaying) return {};
     if (Result()) RecieveReward(); // he never came to take it
     GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, TakeNotes());
-    for (int step = 0; step < int(Shelf().size()); ++step) ReceiveStep(step);
     *result = {progress->round, false, TotalPoint(), 0, progress->nickName, progress->iconId};
-    progress->isPlaying = false;
-    progress->missions.clear();
-    board.clear();
-    WantedBlocks::changed();
+    for (int step = 0; step < int(Shelf().size()); ++step)
+        if (const Earned won = ReceiveStep(step)) result->shelf.push_back(won.rewards);
+    StopRunning();
+    return {}; // the result has it
+}
+
+Rewards RankingManager::ResultPrize() const {
+    const auto prizes = PersonalRewards(result->round);
+    const size_t place = result->place - 1;
+    return place < prizes.size() ? prizes[place]->jsonRewards : Rewards();
 }
 
 Earned RankingManager::RecieveReward() {
-    const auto prizes = PersonalRewards(result->round);
-    const size_t place = result->place - 1;
-    return Earn(place < prizes.size() ? prizes[place]->jsonRewards : Rewards(), EarnPlacement::RANKING_MY_RECORD,
-                [this] { return !std::exchange(result->isTaken, true); });
+    const Earned won =
+        Earn(ResultPrize(), EarnPlacement::RANKING_MY_RECORD, [this] { return !std::exchange(result->isTaken, true); });
+    if (won) TellOfPrize(result->place, won.rewards);
+    progress->isSeen = progress->isPlaying; // what he has looked at wasn't the next one
+    return won;
 }
 
 // The server.
@@ -269,6 +306,7 @@ void RankingManager::Count(const ApiRankBoardGroupNotify& group) {
     auto& list = result->list = group.RankList;
     if (group.UserRank) {
         result->place = group.UserRank->No;
+        result->total = group.UserRank->Total; // of all his phones
     } else { // The server has lost him. So he stands where his notes lead, and the last one gives way.
         if (list.size() >= PersonalRewards(result->round).size()) list.pop_back();
         auto him = std::ranges::find_if(list, [this](auto& other) { return other.Total < result->total; });
@@ -295,12 +333,13 @@ Routine RankingManager::Talk(bool& hasAnswered) {
         hasAnswered = !wantsInfo && now() < info->EndDate;
         changed(); // the next one is known
     } else if (!unsent->empty()) {
-        unsent->front().isSent = true;
-        SaveDataManager::Instance().SaveAll();
-        const PointBatch batch = unsent->front();
-        const auto answer = co_await server.SetAddPointList(batch.round, batch.points, batch.name);
-        hasAnswered = *answer != RankBoardStateResult::FAIL;
-        if (hasAnswered) std::erase_if(*unsent, [&](auto& each) { return each.name == batch.name; });
+        SaveDataManager::Instance().SaveAll(); // or after a crash he would earn them again, under another name
+        for (const SentNotes& notes : std::vector(*unsent)) {
+            const auto answer = co_await server.SetAddPointList(notes.round, std::vector(1, notes.points), notes.name);
+            hasAnswered = *answer != RankBoardStateResult::FAIL;
+            if (!hasAnswered) co_return;
+            std::erase_if(*unsent, [&](auto& each) { return each.name == notes.name; });
+        }
         wantsBoard = true;
     } else if (const int over = result->round; !result->isTaken && result->list.empty() && over != info->Round) {
         const auto answer = co_await server.GetRankBoardGroup(over, false);
@@ -318,7 +357,7 @@ Routine RankingManager::Talk(bool& hasAnswered) {
         if (auto& mine = answer->notify->UserRank; !mine) {
             // It has lost him. He joins again, and brings all that he has.
             if (!*co_await server.SetNickName(progress->round, progress->nickName, progress->iconId)) co_return;
-            *unsent = {{progress->round, "all", {TotalPoint()}}}; // once, whichever of his phones is first
+            *unsent = {{progress->round, "all", TotalPoint()}}; // once, whichever of his phones is first
         } else {
             me = mine->GameID;
             if (unsent->empty()) GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, mine->Total); // of all phones
@@ -329,13 +368,9 @@ Routine RankingManager::Talk(bool& hasAnswered) {
 
 // What the player sees.
 
-static UIPopupBase* OpenResult() {
-    return UIManager::Instance()->OpenPopup<UIPopupRankingEnd>([](auto& popup) { popup.Init(); });
-}
-
 UIPopupBase* RankingManager::OpenPopup() {
     wantsBoard = true;
-    if (Result()) return OpenResult();
+    if (Result()) return UIManager::Instance()->OpenPopup<UIPopupRankingEnd>([](auto& popup) { popup.Init(); });
     if (IsPlaying()) return UIManager::Instance()->OpenPopup<UIPopupRanking>([](auto& popup) { popup.Init(); });
     return UIManager::Instance()->OpenPopup<UIPopupRankingNickname>([](auto& popup) { popup.Init(); });
 }
@@ -346,12 +381,12 @@ static Routine CallHome(GameManager* scene) {
     scene->GoOutGame();
 }
 
-UIPopupBase* RankingManager::OpenGoodbye() {
+UIPopupBase* RankingManager::OpenGoodbye(const Earned&) {
     GameManager* scene = GameManager::GetManager();
     if (!result->isTaken && !scene->IsHome()) scene->StartRoutine(CallHome(scene));
     return nullptr;
 }
 
 VISIT_STEP(Ranking) {
-    if (RankingManager::Instance().Result()) co_await Unasked::Show(OpenResult);
+    if (RankingManager::Instance().Result()) co_await Unasked::Show([] { return RankingManager::Instance().Open(); });
 }

@@ -11,22 +11,25 @@ struct CRankingInfo : EventProgress {
     EXTENDED_RECORD(CRankingInfo, EventProgress)
     int round = 0;
     bool isPlaying = false;
-    std::string nickName; // on Reed's list
-    int iconId = 0;       // who runs for him
-    int joinCount = 0;    // races in which he has taken part
-    int preRankingNo = 0; // the place that he has seen last
+    std::string nickName;       // on Reed's list
+    int iconId = 0;             // who runs for him
+    int joinCount = 0;          // races in which he has taken part
+    int preRankingNo = 0;       // the place that he has seen last
+    int preGroupTotalPoint = 0; // and his notes
+    int myBestPoint = 0;        // the most notes that he has ever had in a race
+    bool isShowGiveup = false;  // he has been asked whether he would rather leave
     std::vector<bool> isStepTaken;
     std::vector<std::string> missions; // what is asked for now
     int receiveMissionCount = 0;       // drawn so far
 };
 
-// Notes on their way to the server. Once sent they stay as they are, under their name, until they have arrived.
-struct PointBatch {
-    RECORD(PointBatch)
+// Notes on their way to the server. They bear the name under which they count once, however often they arrive, and
+// from whichever of the player's phones.
+struct SentNotes {
+    RECORD(SentNotes)
     int round = 0;
     std::string name;
-    std::vector<int> points;
-    bool isSent = false;
+    int points = 0;
 };
 
 // How the last race has ended.
@@ -37,6 +40,7 @@ struct RaceResult {
     int total = 0, place = 0;
     std::string nickName;
     int iconId = 0;
+    std::vector<Rewards> shelf;      // what of it was given only now
     std::vector<RankBoardData> list; // once the server has counted
 };
 
@@ -57,6 +61,7 @@ public:
     const CRankingInfo& RankingInfo() const { return *progress; }
     bool IsPlaying() const { return IsOn() && progress->isPlaying; }
     int TotalPoint() const;
+    int BestPoint() const { return std::max(progress->myBestPoint, TotalPoint()); }
     std::string CharacterPicture(int iconId) const;
     const std::vector<std::string>& RankingCharacters() const { return characters; }
     // When the next one begins, if that is known.
@@ -67,6 +72,7 @@ public:
     const RankBoardData* Mine() const;
     void LookAtOthers() { wantsBoard = true; }
     void SetPreRankingNo(int place) { progress->preRankingNo = place; }
+    void SetPreGroupTotalPoint(int notes) { progress->preGroupTotalPoint = notes; }
 
     // Prizes of places, and of the player's own notes.
     std::vector<const Prize*> PersonalRewards(int round) const { return ForRound(personal, round); }
@@ -78,8 +84,13 @@ public:
     // Once the server knows of it.
     void Join(const std::string& name, int iconId);
     void Leave();
+    // For those whose story goes on meanwhile. Each race asks once by itself.
+    bool CanLeave() const;
+    bool AsksToLeave();
 
-    // Other wishes than these.
+    // Other wishes than these. A film that the player has watched for them holds until they are there.
+    bool NeedsFilm() const;
+    void PayReset();
     bool CanReset() const { return resets->Get() < resetsPerDay && lastReset->IsFinished(); }
     int ResetsLeft() const { return resetsPerDay - resets->Get(); }
     DateTime NextReset() const;
@@ -88,6 +99,7 @@ public:
 
     // The race that is over, once all have been counted.
     const RaceResult* Result() const { return !result->isTaken && !result->list.empty() ? &*result : nullptr; }
+    Rewards ResultPrize() const;
     Earned RecieveReward();
 
     // With the server, for as long as the scene stands. The player waits for none of it.
@@ -106,9 +118,10 @@ private:
     std::vector<const Prize*> ForRound(const std::vector<Prize>& prizes, int round) const;
     std::optional<Occasion> Next(DateTime now) const override;
     CRankingInfo BeginAnew(const CRankingInfo&) const override;
-    void Finish() override;
+    Rewards Finish() override;
+    void StopRunning();
     UIPopupBase* OpenPopup() override;
-    UIPopupBase* OpenGoodbye() override;
+    UIPopupBase* OpenGoodbye(const Earned&) override;
 
     void SetCleared(const MissionInfo& mission) override;
     void DrawMissions();
@@ -120,10 +133,11 @@ private:
     Routine Talk(bool& hasAnswered);
 
     Saved<ApiRankBoardInfoNotify> info{*this, "RankingBoardInfo"};
-    Saved<std::vector<PointBatch>> unsent{*this, "RankingPoints"};
+    Saved<std::vector<SentNotes>> unsent{*this, "RankingPoints"};
     Saved<RaceResult> result{*this, "RankingResult"};
     Saved<DailyValue<int>> resets{*this, "RankingMissionResetCount"};
     Saved<CountdownTimer> lastReset{*this, "RankingMissionLastReset"};
+    Saved<bool> isResetPaid{*this, "RankingMissionResetPaid"};
 
     std::vector<std::string> characters;
     std::vector<MissionInfo> missions;

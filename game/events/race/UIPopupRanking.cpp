@@ -16,10 +16,12 @@
 #include <numbers>
 
 REGISTER(UIRaceRunner, picture, notes, hearts, OnClick)
-REGISTER(UIRaceLane, place, who, runner, prize, mown)
+REGISTER(UIRaceLane, place, who, runner, prize, mown, own)
 REGISTER(UIRaceStep, things, prizes, score, taken, take, OnClickRecieve)
-REGISTER(UIRaceWish, first, second, ready)
-REGISTER(UIPopupRanking, time, podium, lanes, view, waiting, mine, shelf, wishes, leave, merge, tabs, OnClickGiveUP)
+REGISTER(UIWantedThing, picture, here, check)
+REGISTER(UIRaceWish, first, second, ready, notes)
+REGISTER(UIPopupRanking, time, best, podium, lanes, view, waiting, mine, shelf, wishes, leave, merge, tabs,
+         OnClickGiveUP)
 
 static RankingManager& Race() { return RankingManager::Instance(); }
 
@@ -41,15 +43,21 @@ void UIRaceRunner::OnClick() {
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
 }
 
-void UIRaceLane::Show(const RankBoardData& player, int most) {
+// The server has the neighbours run along where players are missing, and names the key of their name.
+static std::string NameOf(const RankBoardData& player) {
+    return player.GameID.starts_with("neighbour_") ? TextHelper::GetText(player.Name) : AsWritten(player.Name);
+}
+
+void UIRaceLane::Show(const RankBoardData& player, int most, bool isMe) {
     if (place) place->text = std::to_string(player.No);
-    who->text = AsWritten(player.Name);
+    who->text = NameOf(player);
     runner->Show(player.Kind, std::to_string(player.Total));
     if (place) runner->object->position.x = 290 + 200 * float(player.Total) / float(std::max(most, 1));
     const auto prizes = Race().PersonalRewards(Race().RankingInfo().round);
     const size_t index = player.No - 1;
     prize->Show(index < prizes.size() ? prizes[index]->jsonRewards : Rewards());
     if (mown) mown->SetActive(player.No % 2);
+    if (own) own->SetActive(isMe);
 }
 
 void UIRaceStep::Init(int its) {
@@ -75,15 +83,18 @@ void UIRaceStep::OnClickRecieve() {
     LiveEvent::changed();
 }
 
+void UIWantedThing::Show(const std::string& blockID, bool isHere) {
+    picture->SetPicture(BlockResourceResolver::GetResourceID(blockID));
+    here->SetActive(isHere);
+    check->SetActive(isHere);
+}
+
 void UIRaceWish::Show(const MissionInfo& mission) {
     const auto [hasFirst, hasSecond] = MissionGiver::HasBlocks(mission);
-    auto show = [](SceneObject& thing, const std::string& id, bool isHere) {
-        thing.Find("Picture")->Get<Image>()->SetPicture(BlockResourceResolver::GetResourceID(id));
-        for (auto part : {"Here", "Check"}) thing.Find(part)->SetActive(isHere);
-    };
-    show(*first, mission.conditionFirstBlockID, hasFirst);
-    show(*second, mission.conditionSecondBlockID, hasSecond);
+    first->Show(mission.conditionFirstBlockID, hasFirst);
+    second->Show(mission.conditionSecondBlockID, hasSecond);
     ready->SetActive(hasFirst && hasSecond);
+    if (notes) notes->text = std::to_string(Race().NotesFor(mission));
 }
 
 void UIPopupRanking::Init() {
@@ -96,26 +107,47 @@ void UIPopupRanking::Init() {
         steps.back()->Init(step);
     }
     for (auto mission : Race().GetOpenMissions())
-        Layouts::Create("race/Wish", wishes).Get<UIRaceWish>()->Show(*mission);
+        Layouts::Create("race/OwnWish", wishes).Get<UIRaceWish>()->Show(*mission);
     StartRoutine(Bob());
-    leave->SetActive(GameManager::GetManager()->IsHome() && !QuestManager::Instance().IsAllQuestCleared());
+    notes = float(Race().RankingInfo().preGroupTotalPoint);
+    FillShelf(int(notes));
+    tabs->onFocus = {this, [this](int) { CountNotes(); }};
+    leave->SetActive(Race().CanLeave());
     LiveEvent::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 
-void UIPopupRanking::ShowResult() {
-    const RaceResult& result = *Race().Result();
+void UIPopupRanking::ShowOther(const std::vector<RankBoardData>& players, int its) {
+    if (tabs->object->Active()) view->size.y += 130; // where they were
     for (auto part : {tabs->object, tabs->pages->Child(1), time->object, leave.Get(), merge.Get()})
         part->SetActive(false);
-    auto me = std::ranges::find(result.list, result.place, &RankBoardData::No);
-    Show(result.list, me == result.list.end() ? nullptr : &*me);
+    auto me = std::ranges::find(players, its, &RankBoardData::No);
+    Show(players, me == players.end() ? nullptr : &*me);
+    ScrollTo(its);
+    place = float(its);
 }
 
 void UIPopupRanking::Refresh() {
     Show(Race().RankList(), Race().Mine());
-    const int total = Race().TotalPoint();
-    shelf->Find("Me")->Get<UIRaceRunner>()->Show(Race().RankingInfo().iconId, std::to_string(total));
+    if (auto me = Race().Mine()) Overtake(me->No);
+    best->Say(Race().BestPoint() > 0 ? std::to_string(Race().BestPoint()) : "");
     for (auto step : steps) step->Refresh();
+    tabs->object->Find("Mine")->Get<UITabButton>()->SetNoti(Race().News() > 0);
+    CountNotes();
+}
+
+// They arrive one by one while he looks on, after those that he has seen last.
+void UIPopupRanking::CountNotes() {
+    const int total = Race().TotalPoint();
+    const bool isInSight = tabs->CurrentTabButtonIndex() > 0;
+    if (!isInSight || total == Race().RankingInfo().preGroupTotalPoint) return;
+    Race().SetPreGroupTotalPoint(total);
+    SoundManager::PlayEffect(SoundId::EFFECT_pass_gauge);
+    Tween::Value(*this, notes, float(total), 1, [this](float now) { FillShelf(int(std::ceil(notes = now))); });
+}
+
+void UIPopupRanking::FillShelf(int total) {
+    shelf->Find("Me")->Get<UIRaceRunner>()->Show(Race().RankingInfo().iconId, std::to_string(total));
     // How many numbers have been reached, and how far it is to the next one.
     float reached = 0;
     int before = 0;
@@ -129,7 +161,6 @@ void UIPopupRanking::Refresh() {
     };
     fill("Upper", reached < 3 ? reached : 4, 0.374f);
     fill("Lower", std::max(reached - 3, 0.f), 0.121f);
-    tabs->object->Find("Mine")->Get<UITabButton>()->SetNoti(Race().News() > 0);
 }
 
 void UIPopupRanking::Show(const std::vector<RankBoardData>& players, const RankBoardData* me) {
@@ -143,23 +174,33 @@ void UIPopupRanking::Show(const std::vector<RankBoardData>& players, const RankB
     for (int i = 0; i < int(players.size()); ++i) {
         const bool isUp = i < onPodium;
         SceneObject& lane = isUp ? *podium->Child(i == 0 ? 2 : i - 1) : Layouts::Create("race/Lane", lanes);
-        lane.Get<UIRaceLane>()->Show(players[i], most);
+        lane.Get<UIRaceLane>()->Show(players[i], most, me && me->No == players[i].No);
         if (me && std::abs(players[i].No - me->No) <= 1) near.push_back(&lane.Get<UIRaceLane>()->Runner());
     }
-    if (!me) return;
+    if (!mine->Active()) return;
     mine->GetBelow<UIRaceLane>()->Show(*me, most);
     near.push_back(&mine->GetBelow<UIRaceLane>()->Runner());
-    // He sets out from where he saw himself last, and overtakes lane by lane.
+}
+
+// He sets out from where he saw himself last.
+void UIPopupRanking::Overtake(int to) {
     const int before = Race().RankingInfo().preRankingNo;
-    const bool hasMoved = !place || before != me->No;
-    if (!place) place = float(before ? before : me->No);
-    Tween::To(*this, place, float(me->No), std::min(0.3f * std::abs(place - float(me->No)), 1.5f))
-        .With(Ease::InOutQuad);
-    if (before && before != me->No) SoundManager::PlayEffect(SoundId::EFFECT_gauge_reward);
-    Race().SetPreRankingNo(me->No);
-    if (hasMoved)
-        view->Get<ScrollView>()->SetPosition(Axis::Vertical,
-                                             1 - (float(me->No) - 5) / std::max(1.f, float(players.size()) - 11));
+    const bool hasMoved = !place || before != to;
+    if (!place) place = float(before ? before : to);
+    Tween::To(*this, place, float(to), std::min(0.3f * std::abs(place - float(to)), 1.5f)).With(Ease::InOutQuad);
+    if (before && before != to) SoundManager::PlayEffect(SoundId::EFFECT_gauge_reward);
+    Race().SetPreRankingNo(to);
+    if (hasMoved) ScrollTo(to);
+}
+
+void UIPopupRanking::ScrollTo(int lane) {
+    constexpr int visible = 8, above = 2;
+    const int hidden = std::max(lanes->ChildCount() - visible, 1);
+    view->Get<ScrollView>()->SetPosition(Axis::Vertical, 1 - float(lane - onPodium - above) / float(hidden));
+}
+
+void UIPopupRanking::Started() {
+    if (Race().AsksToLeave()) OnClickGiveUP();
 }
 
 // One after the other.

@@ -34,14 +34,14 @@ class UIRaceLane : public Component {
     COMPONENT(UIRaceLane, Component)
 
 public:
-    void Show(const RankBoardData& player, int most);
+    void Show(const RankBoardData& player, int most, bool isMe = false);
     UIRaceRunner& Runner() const { return *runner; }
 
 private:
     Ref<Label> place, who;
     Ref<UIRaceRunner> runner;
     Ref<UIRewardRow> prize;
-    Ref<SceneObject> mown;
+    Ref<SceneObject> mown, own;
 };
 
 // Something on the player's own shelf.
@@ -62,6 +62,18 @@ private:
     int step = 0;
 };
 
+// A thing that somebody wishes for, and whether it's there.
+class UIWantedThing : public Component {
+    COMPONENT(UIWantedThing, Component)
+
+public:
+    void Show(const std::string& blockID, bool isHere);
+
+private:
+    Ref<Image> picture;
+    Ref<SceneObject> here, check;
+};
+
 // A wish, small.
 class UIRaceWish : public Component {
     COMPONENT(UIRaceWish, Component)
@@ -70,7 +82,9 @@ public:
     void Show(const MissionInfo& mission);
 
 private:
-    Ref<SceneObject> first, second, ready;
+    Ref<UIWantedThing> first, second;
+    Ref<SceneObject> ready;
+    Ref<Label> notes;
 };
 
 // The Monday race, as it stands. On one page the thirty run, on the other are the player's own notes.
@@ -79,23 +93,29 @@ class UIPopupRanking : public UIPopupBase {
 
 public:
     void Init();
-    // One that is over, to be looked at.
-    void ShowResult();
+    // Another race, such as one that is over, to be looked at.
+    void ShowOther(const std::vector<RankBoardData>& players, int place);
 
 private:
     void Show(const std::vector<RankBoardData>& players, const RankBoardData* me);
     void Refresh();
+    void Overtake(int to);
+    void ScrollTo(int lane);
+    void CountNotes();
+    void FillShelf(int total);
     Routine Bob();
+    void Started() override;
     void LateUpdate() override;
     void OnClickGiveUP();
     Routine GiveUp();
 
-    Ref<UIChip> time;
+    Ref<UIChip> time, best;
     Ref<SceneObject> podium, lanes, view, waiting, mine, shelf, wishes, leave, merge;
     Ref<UITabParent> tabs;
 
     std::vector<UIRaceStep*> steps;
     std::vector<Ref<UIRaceRunner>> near; // those before and behind him, and he himself
     float place = 0;                     // of the player's own lane, on the way to where he stands now
+    float notes = 0;                     // the same with what lies on his shelf
     GoodsDisplaysAbovePopups counters;
 };

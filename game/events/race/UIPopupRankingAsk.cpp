@@ -59,7 +59,7 @@ void UIPopupRankingAsk::ShowWishes() {
           TextHelper::GetFormatText("ranking_reset_info", Race().ResetsLeft(), RankingManager::resetsPerDay));
     const std::string key = ready > 1 ? "race_others_lose" : "race_others_lose_" + std::to_string(ready);
     Write(*others->Find("Lose/Text"), TextHelper::GetFormatText(key, ready));
-    others->Find("Film")->SetActive(!RewardVideo::sign().empty());
+    others->Find("Film")->SetActive(Race().NeedsFilm());
 }
 
 void UIPopupRankingAsk::OnClickYes() {

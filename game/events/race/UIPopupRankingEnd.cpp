@@ -7,7 +7,7 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupRankingEnd, photo, podium, others, take, list, flash, me, prize, OnClickOK, OnClickCheckRank)
+REGISTER(UIPopupRankingEnd, photo, podium, others, take, list, flash, me, prize, shelf, OnClickOK, OnClickCheckRank)
 
 static RankingManager& Race() { return RankingManager::Instance(); }
 
@@ -23,16 +23,19 @@ void UIPopupRankingEnd::Init() {
             others->Child(player.No - 4)->Get<Image>()->SetPicture(Race().CharacterPicture(player.Kind));
     }
     if (result.place >= 1 && result.place <= 3) podium->Child(result.place - 1)->SetActive(false);
-    const auto prizes = Race().PersonalRewards(result.round);
-    const size_t place = result.place - 1;
-    prize->Show(place < prizes.size() ? prizes[place]->jsonRewards : Rewards());
+    prize->Show(Race().ResultPrize());
+    shelf->SetActive(!result.shelf.empty());
+    for (auto& thing : result.shelf)
+        Layouts::Create("race/Given", shelf->Find("Things")).Get<UIRewardRow>()->Show(thing);
     StartRoutine(Celebrate());
 }
 
 // The notes count up, a flash, the picture drops in, and then the prize.
 Routine UIPopupRankingEnd::Celebrate() {
     const RaceResult result = *Race().Result();
-    for (auto part : {prize->object, take.Get(), list.Get()}) part->scale = {};
+    std::vector<Ref<SceneObject>> parts{shelf, prize->object, take, list};
+    std::erase_if(parts, [](auto& part) { return !part->Active(); });
+    for (auto& part : parts) part->scale = {};
     Tween::Value(*me, 0, float(result.total), 0.5f, [me = me, who = result.iconId](float notes) {
         me->Show(who, NumberFormatHelper::Format(int(notes)));
     });
@@ -40,7 +43,7 @@ Routine UIPopupRankingEnd::Celebrate() {
     flash->SetActive(true);
     SoundManager::PlayEffect(SoundId::EFFECT_quest_clear);
     Tween::Fade(*flash, 0, 0.25f);
-    for (auto part : {prize->object, take.Get(), list.Get()}) {
+    for (auto& part : parts) {
         co_await Seconds(0.3);
         Tween::Scale(*part, 1, 0.3f).With(Ease::OutBack);
         SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
@@ -59,5 +62,7 @@ Routine UIPopupRankingEnd::Take() {
 }
 
 void UIPopupRankingEnd::OnClickCheckRank() {
-    if (Race().Result()) UIManager::Instance()->OpenPopup<UIPopupRanking>([](auto& popup) { popup.ShowResult(); });
+    if (auto result = Race().Result())
+        UIManager::Instance()->OpenPopup<UIPopupRanking>(
+            [=](auto& popup) { popup.ShowOther(result->list, result->place); });
 }

@@ -15,7 +15,7 @@ private:
     void OnClickOK();
     void OnClickCheckRank();
 
-    Ref<SceneObject> photo, podium, others, take, list, flash;
+    Ref<SceneObject> photo, podium, others, shelf, take, list, flash;
     Ref<UIRaceRunner> me;
     Ref<UIRewardRow> prize;
     std::optional<CloseBan> ban;

@@ -10,7 +10,6 @@
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(UIPopupDailyReward, sign, serving, sample, buttons, next, rewardImage, rewardText, buttonAds, OnClickReceive,
          OnClickAds)
@@ -60,7 +59,6 @@ void UIPopupDailyReward::Show() {
 
 void UIPopupDailyReward::OnClickAds() {
     if (!watching.Done() || isTaken) return;
-    if (!RewardVideo::isReady()) return void(UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready")));
     watching = StartRoutine(Watch());
 }
 

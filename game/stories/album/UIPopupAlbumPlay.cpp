@@ -9,7 +9,7 @@
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupAlbumPlay, picture, title, desc, OnClickPlay, Hurry)
+REGISTER(UIPopupAlbumPlay, picture, title, desc, OnClickPlay, OnClickClose, Hurry)
 REGISTER(UIPopupCharacterStoryReplay, picture, title)
 
 void UIPopupAlbumPlay::Init(const CharacterStoryQuestInfo& shown, bool isNew) {
@@ -24,7 +24,7 @@ Routine UIPopupAlbumPlay::Write() {
     CloseBan ban(*this);
     desc->object->SetActive(false);
     co_await Write(title, 10);
-    if (!isHurried) co_await Seconds(1);
+    for (float waited = 0; !isHurried && waited < 1; waited += float(Time::delta)) co_await NextFrame();
     desc->object->SetActive(true);
     co_await Write(desc, 25);
 }
@@ -38,6 +38,13 @@ Routine UIPopupAlbumPlay::Write(Ref<Label> label, float lettersPerSecond) {
         written += float(Time::delta) * lettersPerSecond;
     }
     label->LayOutAnew();
+}
+
+// What isn't written yet holds nobody up.
+Routine UIPopupAlbumPlay::Leave() {
+    Hurry();
+    co_await Until([this] { return !IsCloseBanned(); });
+    Close();
 }
 
 void UIPopupAlbumPlay::OnClickPlay() {

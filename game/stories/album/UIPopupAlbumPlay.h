@@ -18,6 +18,8 @@ private:
     Routine Write(Ref<Label> label, float lettersPerSecond);
     void OnClickPlay();
     void Hurry() { isHurried = true; }
+    void OnClickClose() { StartRoutine(Leave()); }
+    Routine Leave();
 
     Ref<SceneObject> picture;
     Ref<Label> title, desc;

@@ -7,7 +7,7 @@
 #include "game/stories/album/UIPopupMasterPointSummon.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIStampCollection, chapters, masterPointText, noti, OnClickMasterPoint, OnClickHelp)
+REGISTER(UIStampCollection, chapters, masterPointText, noti, OnClickMasterPoint)
 REGISTER(UIStampCollectionChapter, stamps, face, titleText, countText)
 REGISTER(UIStampCollectionItem, paper, stampImages, owned, lacking, complete, count, noti, countText)
 
@@ -33,8 +33,6 @@ void UIStampCollection::ShowPoints(int count) {
 }
 
 void UIStampCollection::OnClickMasterPoint() { UIManager::Instance()->OpenPopup<UIPopupMasterPointSummon>(); }
-
-void UIStampCollection::OnClickHelp() { UIManager::Instance()->OpenPopup<UIPopupBase>("UIPopupStampHelp"); }
 
 void UIStampCollectionChapter::Init(const CharacterStoryChapterInfo& chapter) {
     std::vector<const CharacterStoryStampInfo*> wanted; // as often as the stories ask for them

@@ -19,7 +19,6 @@ private:
     void Started() override;
     void ShowPoints(int count);
     void OnClickMasterPoint();
-    void OnClickHelp();
 
     Ref<RecyclingList> chapters;
     Ref<Label> masterPointText;

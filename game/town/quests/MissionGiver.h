@@ -10,7 +10,8 @@
 struct MissionPoints {
     std::string picture;
     int count = 0;
-    std::function<void()> give; // saved together with the wish
+    std::function<void()> give;  // saved together with the wish
+    std::function<Vec2()> place; // in the world, where they are counted
 };
 
 // Somebody whose wishes hang on the washing line above the town's board, and who takes what they ask for. That is the

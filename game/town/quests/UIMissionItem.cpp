@@ -2,7 +2,9 @@
 
 #include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/GoodsIconFlight.h"
 #include "game/economy/UIRewardRow.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(UIMissionTargetBlock, uiBlock, looks, check)
 REGISTER(UIMissionItem, title, firstTarget, secondTarget, looks, things, points, Clear)
@@ -59,10 +61,22 @@ void UIMissionItem::Refresh() {
     if (things) things->grey = isCleared;
 }
 
+// They have been counted already.
+void UIMissionItem::Fly(const MissionPoints& extra) const {
+    GoodsIconFlight flight;
+    flight.picture = extra.picture;
+    flight.count = std::min(extra.count, 5);
+    flight.from = points->WorldCentre();
+    flight.to = extra.place();
+    GoodsIconFlight::PlayUI(*UIManager::Instance(), std::move(flight));
+}
+
 void UIMissionItem::Clear() {
+    const auto extra = MissionGiver::points(*mission);
     const Earned won = giver->ClearMission(mission->missionID);
     if (!won) return;
     won.Fly(object->AllBelow<UIRewardRow>().front()->Views());
+    for (auto& its : extra) Fly(its);
     Refresh();
     clearEvent(*this);
 }

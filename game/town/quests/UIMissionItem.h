@@ -43,6 +43,7 @@ public:
 
 private:
     void ShowPoints();
+    void Fly(const MissionPoints& extra) const;
 
     Ref<Label> title;
     Ref<UIMissionTargetBlock> firstTarget, secondTarget;

@@ -7,7 +7,6 @@
 #include "game/core/TimeFormatter.h"
 #include "game/platform/RewardVideo.h"
 #include "game/town/workshops/WorkshopInfo.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(UIPopupBlockWait, roof, tail, making, picture, left, info, filmWay, film, filmFact, now, nowFact, OnClickFilm,
          OnClickNow)
@@ -73,11 +72,7 @@ void UIPopupBlockWait::Refresh(double seconds) {
 }
 
 void UIPopupBlockWait::OnClickFilm() {
-    if (IsClosing() || !watching.Done()) return;
-    if (RewardVideo::isReady())
-        watching = StartRoutine(WatchFilm());
-    else
-        UIManager::Instance()->ShowMessage(TextHelper::GetText("ads_not_ready"));
+    if (!IsClosing() && watching.Done()) watching = StartRoutine(WatchFilm());
 }
 
 Routine UIPopupBlockWait::WatchFilm() {

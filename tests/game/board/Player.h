@@ -63,7 +63,15 @@ protected:
         }
     }
 
+    // What whoever runs the test wishes: VISITS=3
+    static int Number(const char* variable, int otherwise) {
+        const char* value = std::getenv(variable);
+        return value ? std::atoi(value) : otherwise;
+    }
+
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    // On a neighbour's board, which is far from workshops and shelves.
+    static bool IsInStory() { return GameManager::GetManager()->gameName != "Main"; }
     static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }
     static bool IsTool(const Block& block) { return block.GetBlockInfo().FindComponentInfo<ItemBlockInfo>(); }
 
@@ -142,6 +150,7 @@ private:
 
     // Has workshops make what is asked for, and fetches it.
     bool Craft() {
+        if (IsInStory()) return false;
         auto& changers = BlockChangerManager::Instance();
         auto& creaters = BlockCreaterManager::Instance();
         for (auto changer : changers.GetOpenChangers()) {
@@ -345,7 +354,7 @@ private:
                    shop.PurchaseShopItem(*item);
         };
         const int coins = Goods(UserGoodsKind::Coin), jewels = Goods(UserGoodsKind::Jewel);
-        if (!isRegular) return false;
+        if (!isRegular || IsInStory()) return false;
         for (auto item : shop.GetShopInfoList(ShopType::BLOCK))
             if (lacking.contains(item->GoodsID()) && take(item->shopID, coins / 10)) return true;
         return Goods(UserGoodsKind::Energy) == 0 &&
@@ -388,28 +397,27 @@ private:
     using Worth = std::pair<bool, int>;
     static constexpr Worth anything{true, INT_MAX};
     bool Sell(Worth limit) {
+        std::vector<const Block*> makers; // that he taps for what is asked for
+        for (auto& [cell, block] : Map().Blocks())
+            if (Costs(*block) > 0 && Makes(*block, lacking)) makers.push_back(block);
         SaleBlockComponent* least = nullptr;
-        auto value = [this](const SaleBlockComponent& sale) {
-            return HasTheBest(sale.GetBlock()) ? Worth() : Worth(IsOfUse(sale.GetBlock()), sale.GetSalePrice());
-        };
+        Worth leastWorth = anything;
         for (auto& [cell, block] : Map().Blocks()) {
             auto sale = block->object->Get<SaleBlockComponent>();
-            if (sale && IsFree(*block) && sale->IsForSale() && Spare(block->ID()) > 0 &&
-                (!least || value(*sale) < value(*least)))
-                least = sale;
+            if (!sale || !IsFree(*block) || !sale->IsForSale() || Spare(block->ID()) < 1) continue;
+            const Worth worth = HasTheBest(*block) ? Worth() : Worth(IsOfUse(*block, makers), sale->GetSalePrice());
+            if (!least || worth < leastWorth) least = sale, leastWorth = worth;
         }
-        if (!least || value(*least) > limit) return false;
+        if (!least || leastWorth > limit) return false;
         sold += IsProducer(least->GetBlock()) ? 0 : (1 << least->GetBlock().GetBlockInfo().level) / 2;
         Grid().Select(nullptr);
         least->Sell();
         return true;
     }
     // Somebody asks for it, more of it comes while he taps for that, or it is part of a producer.
-    bool IsOfUse(const Block& block) const {
+    bool IsOfUse(const Block& block, const std::vector<const Block*>& makers) const {
         return lacking.contains(block.ID()) || IsProducer(block) ||
-               IsOnBoard([this, chain = ChainOf(block.ID())](auto& each) {
-                   return Costs(each) > 0 && Makes(each, chain) && Makes(each, lacking);
-               });
+               std::ranges::any_of(makers, [chain = ChainOf(block.ID())](auto maker) { return Makes(*maker, chain); });
     }
     // Who has a kind of producer at its best needs no more of it.
     static bool HasTheBest(const Block& part) {

@@ -11,11 +11,6 @@
 //   TELL=1 DAYS=60 VISITS=3 build/unit --gtest_filter=Player*Story* --gtest_random_seed=3
 class PlayerTest : public Player {
 protected:
-    static int Number(const char* variable, int otherwise) {
-        const char* value = std::getenv(variable);
-        return value ? std::atoi(value) : otherwise;
-    }
-
     void PlayMinute() {
         done.clear();
         const int questsBefore = questsDone;

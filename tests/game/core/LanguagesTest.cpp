@@ -42,7 +42,7 @@ TEST_F(LanguagesTest, EachHasItsNumbersDatesLettersAndLines) {
              {LanguageType::Spanish, "12.345,5", "2/3/2026", "17:05", "¡Buenos |días, niño!"},
              {LanguageType::German, "12.345,5", "2.3.2026", "17:05", "Schöne |Grüße!"},
              {LanguageType::French, "12\u00a0345,5", "02/03/2026", "17:05", "Ça va, |le cœur"},
-             {LanguageType::Thai, "12\u00a0345,5", "02/03/2026", "17:05", "กวาดระเบียง|และปลูก"}, // as it was before
+             {LanguageType::Thai, "12,345.5", "2/3/2026", "17:05", "กวาดระเบียง|และปลูก"},
              {LanguageType::Vietnamese, "12.345,5", "2/3/2026", "17:05", "Quét hiên |nhà nhé"},
              {LanguageType::Indonesian, "12.345,5", "2/3/2026", "17.05", "Sapu |berandanya"},
              {LanguageType::Portuguese, "12.345,5", "02/03/2026", "17:05", "Coração |de limão"},

@@ -19,7 +19,7 @@ TEST_F(EconomyTest, RewardsShowAsIcons) {
                     .goods = {{UserGoodsKind::Coin, 20}},
                     .stampBoxes = {"1", "2"}};
     auto views = CreateRewardItemViews(GetRewardItems(rewards, true), row, {}, {60, 60});
-    EXPECT_THAT(TextsIn(row), ElementsAre("x2", "+20", "x1", "x1"));
+    EXPECT_THAT(TextsIn(row), ElementsAre("x2", "20"));
     EXPECT_EQ(views[0].icon->RectSize(), (Vec2{60, 60}));
 
     RewardItem{RewardItemKind::HOUSE, "Cottage"}.CreateIcon(row);

@@ -86,7 +86,6 @@ TEST_F(CalendarsTest, ASeasonComesBeforeTheDoorstepAndTakesNothingFromIt) {
 
 TEST_F(CalendarsTest, AFilmAtMidnightBelongsToTheGiftBefore) {
     Answer<bool> film;
-    RewardVideo::isReady.SetForThisRun([] { return true; });
     RewardVideo::show.SetForThisRun([&](auto&) { return film; });
     lastQuest = "Q_007_09";
     GoTo(2026, 11, 10);

@@ -1,3 +1,4 @@
+#include "game/board/InGameAutoSaver.h"
 #include "game/events/dinner/AnniversaryEventManager.h"
 #include "game/events/dinner/UIPopupAnniversary.h"
 #include "game/events/dinner/UIPopupAnniversaryEnd.h"
@@ -9,9 +10,9 @@
 class DinnerTest : public Player {
 protected:
     DinnerTest() { now = DateTime::Of(2027, 5, 10, 19, 0, 0, DateTime::Kind::Utc); }
-    void Open(const std::string& quest = "Q_016_01") {
+    void Open(const std::string& quest = "Q_016_01", const Blocks& blocks = {}) {
         Random::Shared() = chance;
-        Start(Saved({}));
+        Start(Saved(blocks));
         QuestManager::Instance().JumpTo(quest);
         Steps(70);
         ASSERT_TRUE(Dinner().IsOn());
@@ -32,6 +33,25 @@ protected:
     }
     static void Feed(int seat) {
         for (int dish = 0; dish < 3; ++dish) EXPECT_TRUE(Serve(seat, dish));
+    }
+    // Who plays has eyes only for the three at the table.
+    std::vector<std::string> Wishes() override {
+        std::vector<std::string> wishes;
+        ForEachDish([&](int seat, int dish) {
+            wishes.push_back(Data().guests[seat].requireblocks[dish]);
+            return false;
+        });
+        return wishes;
+    }
+    bool Wish() override {
+        return ForEachDish([](int seat, int dish) { return bool(Dinner().ReportBlock(seat, dish)); });
+    }
+    // That one of them still lacks, until `act` says that it's enough.
+    static bool ForEachDish(const std::function<bool(int seat, int dish)>& act) {
+        for (int seat = 0; seat + 1 < int(Data().guests.size()); ++seat)
+            for (int dish = 0; dish < 3; ++dish)
+                if (!Data().guests[seat].report[dish] && act(seat, dish)) return true;
+        return false;
     }
     static int Letters() { return int(PostBoxManager::Instance().GetLocalPosts().size()); }
     const DateTime after = DateTime::Of(2027, 5, 22, 0, 0, 1, DateTime::Kind::Utc);
@@ -84,6 +104,30 @@ TEST_F(DinnerTest, NoGuestWantsWhatTheStoryAsksFor) {
         if (Data().currentExchangeCoinStep < 3 && quest.questID.ends_with("_05"))
             for (int seat = 0; seat < 4; ++seat) Feed(seat);
     }
+}
+
+// He is as far as one must be, with the producers that people have there. Whatever else these make serves the
+// neighbours, so only what the dishes are made of counts, in blocks of the first level.
+TEST_F(DinnerTest, TwelveGuestsTakeTheEnergyThatTheYearPromises) {
+    step = 1;
+    Open("Q_011_01", {{"OVEN_06", {0, 0}}, {"BASKET_06", {1, 0}}, {"SEED_A_07", {2, 0}}, {"BEEHIVE_06", {3, 0}}});
+    InGameAutoSaver::Instance()->Destroy(); // it would take most of the time
+    auto inFirstLevel = [](const std::string& id) {
+        return std::exp2(float(BlockInfoManager::Instance().GetBlockInfo(id)->level - 1));
+    };
+    float made = 0, eaten = 0;
+    Map().blockAddEvent.Add([&](Block& block, BlockAddCause cause) {
+        if (cause == BlockAddCause::CreateBlock) made += inFirstLevel(block.ID());
+    });
+    for (int seconds = 0, course = -1; !Dinner().IsAllClearCoinMission(); ++seconds) {
+        ASSERT_LT(seconds, 5000) << "Course " << course + 1 << " has no end";
+        if (std::exchange(course, Data().currentExchangeCoinStep) != Data().currentExchangeCoinStep)
+            for (auto& dish : Wishes()) eaten += inFirstLevel(dish);
+        if (Goods(UserGoodsKind::Energy) < 10) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, 50);
+        Act();
+        Pass(1);
+    }
+    EXPECT_NEAR(float(spent + forFree) / made * eaten, 270, 270 / 5);
 }
 
 TEST_F(DinnerTest, AllCoinsBringPresentsOnce) {

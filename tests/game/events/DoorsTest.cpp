@@ -5,7 +5,10 @@
 #include "game/events/doors/GambleEventManager.h"
 #include "game/events/doors/GamblePointBoxBlockComponent.h"
 #include "game/events/doors/UIPopupSeason.h"
+#include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
+#include "game/town/homes/AnimalInfoManager.h"
+#include "game/town/homes/HouseInfoManager.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -156,6 +159,20 @@ TEST_F(DoorsTest, WhatWasPaidForIsThereAfterAKill) {
     StartAgain();
     EXPECT_FALSE(Doors().ReceivePickReward(0));
     EXPECT_EQ(Count(UserGoodsKind::Energy), energy + 40);
+}
+
+TEST_F(DoorsTest, NobodyGetsAnEmptyLetterForWhatHeHas) {
+    using enum GambleEventManager::ShelfState;
+    Begin({});
+    Give(11);
+    while (Doors().Pick().place >= 0) continue;
+    const size_t letters = PostBoxManager::Instance().GetLocalPosts().size();
+    HouseInfoManager::Instance().AddOwnedHouse("CAT_POSTBOX");
+    EXPECT_EQ(Doors().StateOf(2), Ready) << "there is a coat, too";
+    AnimalInfoManager::Instance().AddOwnedAnimal("CAT_RED");
+    EXPECT_EQ(Doors().StateOf(2), Taken);
+    EXPECT_FALSE(Doors().ReceivePickReward(2));
+    EXPECT_EQ(PostBoxManager::Instance().GetLocalPosts().size(), letters);
 }
 
 TEST_F(DoorsTest, AClockThatJumpsGivesNothingTwice) {

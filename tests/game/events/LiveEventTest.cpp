@@ -32,15 +32,17 @@ private:
         if (now.Hour() < 12) return {};
         return Occasion{now.Date().Text(), now.Date().AddDays(1)};
     }
-    void Finish() override {
-        GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, progress->jars);
-        progress->jars = 0;
+    Rewards Finish() override {
+        const Rewards won{.goods = {{UserGoodsKind::Coin, std::exchange(progress->jars, 0)}}};
+        return Earn(won, EarnPlacement::TRAINING, [] { return true; }).rewards;
     }
-    static UIPopupBase* Say(const char* text) {
+    static UIPopupBase* Say(const std::string& text) {
         return UIManager::Instance()->OpenPopup<UIPopupSystem>([&](auto& box) { box.Tell(text, {}); });
     }
     UIPopupBase* OpenPopup() override { return Say("Jam"); }
-    UIPopupBase* OpenGoodbye() override { return Say("No more jam"); }
+    UIPopupBase* OpenGoodbye(const Earned& won) override {
+        return Say(fmt::format("No more jam, but {} coins", won.rewards.goods.at(0).count));
+    }
 };
 
 SINGLETON(JamEvent)
@@ -68,11 +70,9 @@ REGISTER(FairScene)
 // The device's clock is in UTC here, and it is nine in the morning.
 class LiveEventTest : public ScreenTest {
 protected:
-    LiveEventTest() {
-        Unasked::isWanted.SetForThisRun([] { return true; });
-        Open();
-    }
+    LiveEventTest() { Open(); }
     void Open() {
+        Unasked::isWanted.SetForThisRun([] { return true; });
         SceneObject& scene = world->root.AddChild("scene");
         scene.SetActive(false);
         scene.Add<FairScene>().textInfoFileKeys = {"Common"};
@@ -154,7 +154,36 @@ TEST_F(LiveEventTest, WaitsWithItsEndUntilThePopupIsClosed) {
     Frames(2.5);
     EXPECT_FALSE(Jam().IsOn());
     EXPECT_EQ(Coins(), 1);
-    EXPECT_EQ(Said(), "No more jam");
+    EXPECT_EQ(Said(), "No more jam, but 1 coins");
+}
+
+TEST_F(LiveEventTest, ItsGoodbyeOutlivesTheGame) {
+    Pass(3);
+    Jam().AddJar();
+    Ui().ShowMessage("The player reads this");
+    Pass(12);
+    EXPECT_EQ(Said(), "The player reads this");
+    auto comeBack = [this] {
+        Restart(); // without a save
+        Layouts::Create("UIManager");
+        Open();
+        GameManager::GetManager()->StartRoutine(LiveEvent::SpeakUp());
+        Frames(0.5);
+    };
+    comeBack();
+    EXPECT_EQ(Said(), "No more jam, but 1 coins");
+    comeBack();
+    EXPECT_EQ(Said(), "") << "he has heard it";
+
+    // Who comes back when the next one is on hears it as well.
+    Pass(12);
+    Jam().AddJar();
+    SaveDataManager::Instance().SaveAll();
+    now += TimeSpan::FromHours(24);
+    comeBack();
+    EXPECT_TRUE(Jam().IsOn());
+    EXPECT_EQ(Said(), "No more jam, but 1 coins");
+    EXPECT_EQ(Coins(), 2);
 }
 
 TEST_F(LiveEventTest, NeverTwoInARowThatNobodyAskedFor) {
@@ -171,7 +200,7 @@ TEST_F(LiveEventTest, NeverTwoInARowThatNobodyAskedFor) {
     EXPECT_EQ(Said(), "The player reads this");
     Ui().ClosePopup();
     Frames(1);
-    EXPECT_EQ(Said(), "No more jam");
+    EXPECT_EQ(Said(), "No more jam, but 0 coins");
 }
 
 TEST_F(LiveEventTest, TheIconFollowsIt) {

@@ -64,6 +64,17 @@ TEST_F(NoticesTest, AThingThatHasGoneCountsNoMore) {
     EXPECT_FALSE(Notices().Get("B1"));
 }
 
+TEST_F(NoticesTest, WhoStandsThereAtMidnightGetsWhatIsDone) {
+    for (bool standsThere : {true, false}) {
+        Notices().Check(DailyMissionKind::OUTGAME, 2);
+        const int before = Coins();
+        if (standsThere) Notices().Open();
+        Pass(24);
+        EXPECT_EQ(Coins(), before + (standsThere ? 15 : 0));
+    }
+    EXPECT_EQ(At({0, 0}), "CLEANING_TOOL_03") << "nobody takes things away unasked";
+}
+
 TEST_F(NoticesTest, EachDayHasItsOwnList) {
     EXPECT_EQ(Today().qID, "MON_1");
     Notices().Get("B2");

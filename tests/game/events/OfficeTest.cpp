@@ -73,7 +73,9 @@ TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
     Pass(13);
     EXPECT_FALSE(Office().IsOn());
     EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 100 + 7);
-    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupPolarBearEnd"));
+    auto goodbye = UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupPolarBearEnd");
+    ASSERT_TRUE(goodbye);
+    EXPECT_EQ(goodbye->object->Find("Panel/Roof/Swap/Cubes/Count")->Get<Label>()->text, "7");
     EXPECT_TRUE(MissionGiver::points(*QuestManager::Instance().GetOpenMissions().front()).empty());
 
     // He goes on where he was, a year later as well as with a clock that is turned back.
@@ -81,9 +83,11 @@ TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
         Pass(days - 10);
         EXPECT_EQ(Office().OwnTipCount(), 5);
         EXPECT_FALSE(Office().ReceiveCategoryReward("1"));
+        Office().AddPoint(2); // later it waits for the next June
         Pass(10);
         EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 107);
     }
+    EXPECT_EQ(Office().MyPoint(), 4);
 }
 
 TEST_F(OfficeTest, AnEndThatNobodySawPaysWithTheNextStart) {

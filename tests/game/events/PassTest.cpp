@@ -38,6 +38,13 @@ protected:
             Pass().TakeMice();
         }
     }
+    // What she would like to be made.
+    static std::vector<std::string> Wishes() {
+        std::vector<std::string> wishes;
+        for (auto& item : Pass().GetAllMissionItems())
+            if (!item.Info()->block.empty() && !item.IsComplete()) wishes.push_back(item.Info()->block);
+        return wishes;
+    }
     static PassEventManager& Pass() { return PassEventManager::Instance(); }
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
     void Buy() {
@@ -64,7 +71,7 @@ TEST_F(PassTest, EachKindOfThingBringsItsMiceOnce) {
     AppEventLog::SendEventAction(AppEventName::EXPLORE_END);
     AppEventLog::SendEventAction(AppEventName::CHARACTER_STORY_MISSION_ClEAR);
     AppEventLog::SendEventAction(AppEventName::DAILY_MISSION_ITEM_CLEAR);
-    const auto wanted = Pass().WantedBlocks();
+    const auto wanted = Wishes();
     ASSERT_EQ(wanted.size(), 2) << "the third place is for looking in";
     BlockFactory::CreateBlock(wanted[0], {2, 2}, BlockAddCause::Merge);
     BlockFactory::CreateBlock(wanted[1], {3, 2}, BlockAddCause::Inventory);
@@ -77,17 +84,17 @@ TEST_F(PassTest, EachKindOfThingBringsItsMiceOnce) {
     EXPECT_EQ(std::ranges::count(done, "N_MERGE"), 2);
     EXPECT_EQ(Pass().Progress().mice, before + 15 + 2 * 5 + 6 + 5 + 5 + 4);
     EXPECT_TRUE(Pass().TakeMice().empty());
-    EXPECT_FALSE(std::ranges::count(Pass().WantedBlocks(), wanted[0])) << "now she would like something else";
+    EXPECT_FALSE(std::ranges::count(Wishes(), wanted[0])) << "now she would like something else";
     Merge(30);
     EXPECT_EQ(Pass().TakeMice().size(), 1) << "twenty were left over";
 }
 
 TEST_F(PassTest, AWishThatIsDoneWaitsUntilItIsTaken) {
-    const auto wanted = Pass().WantedBlocks();
+    const auto wanted = Wishes();
     BlockFactory::CreateBlock(wanted[0], {2, 2}, BlockAddCause::Merge);
     PassHours(0);
     PassHours(60);
-    EXPECT_FALSE(std::ranges::count(Pass().WantedBlocks(), wanted[1])) << "nobody did that one in time";
+    EXPECT_FALSE(std::ranges::count(Wishes(), wanted[1])) << "nobody did that one in time";
     const auto done = Pass().TakeMice();
     EXPECT_TRUE(std::ranges::count(done, wanted[0], &PassMissionInfo::block));
 }
@@ -137,6 +144,20 @@ TEST_F(PassTest, TheCushionIsForItsMonth) {
     GoTo(DateTime::Of(2026, 5, 2));
     EXPECT_FALSE(Pass().Progress().hasPassItem) << "and it doesn't renew itself";
     EXPECT_TRUE(Pass().CushionOnSale());
+}
+
+TEST_F(PassTest, WhateverTheClockVisitsWhatIsPaidForIsThere) {
+    Buy();
+    Earn(240);
+    Pass().Receive(Pass().Waiting());
+    const int mice = Pass().Progress().mice;
+    for (int months : {1, 2, 3, 14, 27, 40, 0}) {
+        clockAhead = TimeSpan::FromDays(31 * months);
+        PassHours(0);
+        EXPECT_EQ(Pass().Progress().hasPassItem, months == 0);
+    }
+    EXPECT_EQ(Pass().Progress().mice, mice);
+    EXPECT_TRUE(Pass().Waiting().empty());
 }
 
 TEST_F(PassTest, TheMonthEndsAtMidnightAndItsThingsWaitUntilNoon) {
@@ -210,7 +231,7 @@ TEST_F(PassTest, AfterTheLastStepThereIsMoreForTheCushion) {
     Earn(2200 + 650);
     const int last = Pass().RepeatStep();
     EXPECT_EQ(std::ranges::count(Pass().Waiting(), PassPrize{last, true}), 2);
-    EXPECT_EQ(Pass().Receive({{last, true}}).rewards.blockIDs, std::vector<std::string>{"MARKET_BOX_02"});
+    EXPECT_EQ(Pass().Receive({{last, true}}).rewards.blockIDs, std::vector<std::string>{"SELECT_BOX_02"});
     EXPECT_EQ(std::ranges::count(Pass().Waiting(), PassPrize{last, true}), 1);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/base/Random.h"
 #include "game/core/IntroGameManager.h"
 #include "game/events/race/RankingManager.h"
+#include "game/platform/RewardVideo.h"
 #include "game/town/quests/QuestManager.h"
 #include "tests/game/board/BoardTest.h"
 #include "tests/game/server/ServerTest.h"
@@ -82,6 +83,59 @@ TEST_F(RaceTest, EachNoteCountsOnceWhateverGetsLost) {
     EXPECT_EQ(Race().TotalPoint(), sum);
 }
 
+// Both play on one account, while the server fails at random and each puts the other one out at any moment.
+TEST_F(RaceTest, TwoPhonesCountEachNoteOnce) {
+    Join();
+    ASSERT_TRUE(Sync());
+    const auto both = Saved();
+    for (std::string each : {"old", "new"}) {
+        std::filesystem::create_directories(folder / each);
+        for (auto& [file, text] : both) std::ofstream(folder / each / file.filename()) << text;
+    }
+    const char* wild = std::getenv("WILD");
+    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    std::string phone = "old";
+    auto take = [&](const std::string& which) {
+        Take(phone = which);
+        Play();
+    };
+    take(phone);
+    auto& saves = SaveDataManager::Instance;
+    std::map<std::string, int> gained; // the notes of each name
+    for (int i = wild ? std::atoi(wild) : 30; i > 0 && !HasFailure(); --i) {
+        const int what = chance.Range(0, 9);
+        SCOPED_TRACE(fmt::format("{} phone, {}, {} to go", phone, what, i));
+        const int notes = chance.Range(1, 20);
+        saves().SaveTogether([&] {
+            Gain(notes);
+            Race().Save();
+            const Json unsent = ParseJson(saves().GetString("RankingPoints").value());
+            const std::string name = unsent.back().at("name");
+            gained[name] = notes;
+            saves().SetString("Witness", saves().GetString("Witness").value_or("") + name + " ");
+        });
+        const char* faults[] = {R"("status": 503)", R"("lost": true)", R"("body": "rubbish")"};
+        if (what < 3) Rules(fmt::format(R"({{"faults": {{"": {{{}, "times": 2}}}}}})", faults[what]));
+        if (what == 3) saves().SaveAllAndSync();
+        if (what == 4) Database(folder / "server.sqlite").Run("UPDATE accounts SET access = 'of the other one'");
+        Frames(float(chance.Range(0, 40)) / 10);
+        AnswerAll(chance);
+        if (what > 6) take(phone == "old" ? "new" : "old");
+        if (!Race().IsPlaying()) take(phone);
+    }
+    const int total = Total();
+    int sum = 0;
+    std::set<std::string> counted;
+    for (auto& row : Database(folder / "server.sqlite").Run("SELECT name FROM counted_points")) {
+        counted.insert(row[0]);
+        sum += gained.at(row[0]);
+    }
+    EXPECT_EQ(total, sum);
+    EXPECT_EQ(Race().TotalPoint(), sum);
+    std::istringstream kept(saves().GetString("Witness").value());
+    for (std::string name; kept >> name;) EXPECT_TRUE(counted.contains(name)) << name << " got lost";
+}
+
 TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Join();
     Gain(50);
@@ -101,14 +155,38 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Frames(5);
     ASSERT_NE(Race().Result(), nullptr);
     EXPECT_EQ(Race().Result()->total, 50);
+    EXPECT_EQ(Race().Result()->shelf.size(), 2u) << "he sees what he got of it";
     EXPECT_GT(Race().Result()->place, 3);
+    std::string told;
+    AppEventLog::sent.Add(scene, [&](auto& event, auto&, auto& prize) {
+        if (event == "RankingEnd") told = ToText(Json(prize));
+    });
+    const std::string place = std::to_string(Race().Result()->place - 1);
     EXPECT_TRUE(Race().RecieveReward());
+    EXPECT_EQ(told, R"({"Energy":"40","rank":")" + place + R"("})");
     EXPECT_FALSE(Race().RecieveReward());
     Reopen();
     Play();
     EXPECT_FALSE(Race().RecieveReward());
+    EXPECT_EQ(Race().BestPoint(), 50);
     Turn(-33);
     EXPECT_FALSE(Race().IsOn()) << "once is once, whatever the clock says";
+}
+
+TEST_F(RaceTest, AFilmForOtherWishesHoldsUntilTheyAreThere) {
+    RewardVideo::sign.SetForThisRun([] { return "Film"; });
+    Join();
+    Race().PayReset();
+    Turn(3); // it ended during the film
+    Race().ResetMission();
+    EXPECT_EQ(Race().ResetsLeft(), 3);
+    Turn(4);
+    Join();
+    EXPECT_FALSE(Race().NeedsFilm());
+    const auto before = Race().RankingInfo().missions;
+    Race().ResetMission();
+    EXPECT_NE(Race().RankingInfo().missions, before);
+    EXPECT_TRUE(Race().NeedsFilm());
 }
 
 // Notes on the board count, too, and the title doesn't know of them.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SystemUserSetting.h"
@@ -8,6 +9,7 @@
 #include "game/platform/TestStore.h"
 #include "game/server/NetworkManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "server/LocalServer.h"
 #include "tests/LateServer.h"
 #include "tests/game/core/GameTest.h"
@@ -42,6 +44,24 @@ protected:
     void Reopen() {
         Restart();
         Open();
+    }
+    // From now on he plays on that one.
+    void Take(const std::string& phone) {
+        Run::End();
+        std::filesystem::create_directories(folder / phone);
+        Device::SetDataFolder(folder / phone);
+        Reopen();
+    }
+    // Whatever he is asked he says something.
+    void AnswerAll(Random& chance) {
+        for (int i = 0; i < 20; i++) {
+            auto popup = UIManager::Instance() ? UIManager::Instance()->FindPopup<UIPopupSystem>() : nullptr;
+            if (!popup) break;
+            auto buttons = popup->object->Find("Panel/Body/Buttons")->AllBelow<Button>();
+            buttons[chance.Range(0, int(buttons.size()))]->click();
+            Frames(0.4);
+        }
+        if (!scene) Reopen(); // the title leads him on from there
     }
     static NetworkManager& Network() { return *NetworkManager::Instance(); }
     static SystemUserSetting& Setting() { return SystemUserSetting::Instance(); }

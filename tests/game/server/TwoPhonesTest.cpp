@@ -1,17 +1,9 @@
-#include "engine/ui/Button.h"
-#include "game/ui/UIPopupSystem.h"
 #include "tests/game/server/ServerTest.h"
 
 namespace {
 
 class TwoPhonesTest : public ServerTest {
 protected:
-    void Take(const std::string& phone) {
-        Run::End();
-        std::filesystem::create_directories(folder / phone);
-        Device::SetDataFolder(folder / phone);
-        Reopen();
-    }
     // Both are always written together.
     void Play(int number) {
         SaveDataManager::Instance().SaveTogether([&] {
@@ -20,17 +12,6 @@ protected:
         });
     }
     static int Witness() { return std::atoi(SaveDataManager::Instance().GetString("Witness").value_or("0").c_str()); }
-    // Whatever he is asked he says something.
-    void AnswerAll(Random& chance) {
-        for (int i = 0; i < 20; i++) {
-            auto popup = UIManager::Instance() ? UIManager::Instance()->FindPopup<UIPopupSystem>() : nullptr;
-            if (!popup) break;
-            auto buttons = popup->object->Find("Panel/Body/Buttons")->AllBelow<Button>();
-            buttons[chance.Range(0, int(buttons.size()))]->click();
-            Frames(0.4);
-        }
-        if (!scene) Reopen(); // the title leads him on from there
-    }
 };
 
 // Both are killed, cut off and lied to at any moment. WILD=1000 build/unit --gtest_filter=TwoPhones* does it for

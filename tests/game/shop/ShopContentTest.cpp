@@ -96,11 +96,16 @@ TEST_F(ShopContentTest, TheShelfSuitsEachDay) {
     for (auto& info : QuestManager::Instance().GetDayInfos()) {
         day = info.GetDayNumber();
         std::set<std::string> wanted, there;
+        auto want = [&](const MissionInfo& mission) {
+            for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID})
+                for (auto& step : chain.GetGroupBlockIDs(id))
+                    if (chain.GetLevel(step) <= chain.GetLevel(id)) wanted.insert(step);
+        };
         for (auto& quest : info.questIDs)
-            for (auto& mission : QuestManager::Instance().GetQuestInfo(quest)->missionInfos)
-                for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID})
-                    for (auto& step : chain.GetGroupBlockIDs(id))
-                        if (chain.GetLevel(step) <= chain.GetLevel(id)) wanted.insert(step);
+            std::ranges::for_each(QuestManager::Instance().GetQuestInfo(quest)->missionInfos, want);
+        // After the last one that day's shelf stays, and the race goes on asking.
+        if (&info == &QuestManager::Instance().GetDayInfos().back())
+            std::ranges::for_each(Table<MissionInfo>("RankingMissionInfoExcel", "MissionInfo"), want);
         for (auto& row : rows) {
             if (row.useDay > day || row.Weight(day) == 0) continue;
             there.insert(row.blockID);

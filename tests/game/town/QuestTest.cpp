@@ -233,7 +233,7 @@ TEST_F(QuestTest, TheWashingLineFollowsWhoeverHasHisTurn) {
     int points = 0;
     MissionGiver::guest.SetForThisRun([&] { return isOn ? &race : nullptr; });
     MissionGiver::points.AddForThisRun([&](auto&) {
-        return std::vector{MissionPoints{"Star", 3, [&] { points += 3; }}};
+        return std::vector{MissionPoints{"Star", 3, [&] { points += 3; }, [] { return Vec2(); }}};
     });
     auto line = [this] { return world->root.GetBelow<InGameQuestWindow>(); };
     auto notes = [&] {
