@@ -8,6 +8,7 @@
 #include "game/core/SceneManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIGoodsDisplay.h"
+#include "game/events/LiveEvent.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -16,7 +17,8 @@
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
 
-#include <unistd.h>
+#include <malloc.h>
+#include <sys/time.h>
 
 namespace {
 
@@ -26,15 +28,18 @@ namespace {
 class WildPlayer {
 public:
     WildPlayer(Pilot& pilot, int seed) : pilot(pilot), chance(uint64_t(seed)) {
+        pilot.app.world.readActions.Add(&pilot.app.world.root, [] { EndWhatHangs(10); });
         AppEventLog::sent.Add(&pilot.app.world.root, [this](auto& event, auto&, auto& parameters) {
-            const int sign = event == "EARN_GOODS" ? 1 : event == "SPEND_GOODS" ? -1 : 0;
-            if (!sign) return;
+            // Those of the shop and of sold blocks don't say all that one gets.
+            if (event.starts_with("SHOP_") || event.starts_with("SELL_")) goods.clear();
+            if (event != "EARN_GOODS") return;
             if (auto known = goods.find(parameters.at("goods").template get<std::string>()); known != goods.end())
-                known->second += sign * parameters.at("val").template get<int>();
+                known->second += parameters.at("val").template get<int>();
         });
     }
     ~WildPlayer() {
-        alarm(0);
+        pilot.app.world.readActions.Remove(&pilot.app.world.root);
+        EndWhatHangs(0);
         AppEventLog::sent.Remove(&pilot.app.world.root);
     }
 
@@ -48,13 +53,18 @@ public:
     }
 
 private:
+    // A frame that works for so long. Those of others, who may want this machine too, don't count.
+    static void EndWhatHangs(int seconds) {
+        const itimerval time{{}, {seconds, 0}};
+        setitimer(ITIMER_VIRTUAL, &time, nullptr);
+    }
+
     template <class... Args>
     void Do(fmt::format_string<Args...> format, Args&&... args) {
         const std::string line = fmt::format(format, std::forward<Args>(args)...);
         if (screen != Where()) fmt::print("# {}\n", screen = Where());
         fmt::print("{}\n", line);
         std::fflush(stdout); // the game may crash
-        alarm(100);          // or hang, and then this ends it
         pilot.Do(line);
     }
 
@@ -63,9 +73,8 @@ private:
         if (SceneManager::Instance()->CurrentScene() == SceneManager::title) return; // which doesn't know them yet
         for (UserGoodsKind kind : {UserGoodsKind::Coin, UserGoodsKind::Jewel}) {
             const int count = GoodsManager::Instance().GetGoods(kind);
-            const auto [known, isFirst] = goods.try_emplace(NameOf(kind), count);
-            if (const int expected = std::exchange(known->second, count); count > expected)
-                throw PlayError(fmt::format("there are {} {} for no reason", count - expected, NameOf(kind)));
+            const int most = std::exchange(goods.try_emplace(NameOf(kind), count).first->second, count);
+            if (count > most) throw PlayError(fmt::format("there are {} {} for no reason", count - most, NameOf(kind)));
         }
     }
 
@@ -139,8 +148,10 @@ private:
             Do("wheel {} {}", Anywhere(), chance.Range(-5, 6));
         else if (mood < 77)
             Do("type {}", OneOf("Poppy", "0", "'; <b>", "ÄÖ 漢字", "a very long name that no label has room for"));
-        else if (mood < 90)
+        else if (mood < 86)
             PlayWell();
+        else if (mood < 90)
+            JoinEvent();
         else if (mood < 95)
             PassTime();
         else
@@ -149,12 +160,24 @@ private:
 
     // So that he gets anywhere.
     void PlayWell() {
-        fmt::print("# follows\n");
+        fmt::print("# does what he is shown\n");
         for (int things = chance.Range(1, 20); things > 0 && !pilot.app.Quits(); --things) {
-            alarm(100);
             Idle(pilot, 0.4);
             Follow(pilot);
         }
+    }
+
+    // Opens one that is on, or has what it asks for.
+    void JoinEvent() {
+        std::vector<std::string> events;
+        for (LiveEvent* event : LiveEvent::All())
+            if (event->IsOn()) events.push_back(ClassName(typeid(*event)));
+        if (events.empty() || !IsFree()) return;
+        const auto& event = events[size_t(chance.Range(0, int(events.size())))];
+        if (auto grid = InGameGrid::Instance(); grid && grid->HasRoom() && chance.Range(0, 2))
+            Do("wanted {}", event);
+        else
+            Do("event {}", event);
     }
 
     void PassTime() {
@@ -219,7 +242,9 @@ private:
     }
 
     void GoHome() {
-        fmt::print("# goes home\n");
+        const auto megabytes = mallinfo2().uordblks >> 20;
+        fmt::print("# goes home with {} MB\n", megabytes);
+        if (megabytes > 150) throw PlayError("that is too much");
         GoTo("OutGame", "GoOutGameButton");
         GoTo("InGame", "GoInGameButton");
         Idle(pilot, 5);
@@ -233,7 +258,7 @@ private:
     Pilot& pilot;
     Random chance;
     std::string screen;
-    std::map<std::string, int> goods;
+    std::map<std::string, int> goods;                 // the most that there can be of each kind
     inline static std::map<std::string, int> touches; // by name
 };
 
