@@ -48,7 +48,8 @@ private:
         std::vector<std::string> icons;
         for (EventIcon* icon : world->root.AllBelow<EventIcon>())
             if (static_cast<UILayoutChildBase*>(icon)->IsVisible()) icons.push_back(icon->object->name);
-        Expect(icons.size() <= 5, fmt::format("Too many icons: {}", icons));
+        // Whoever comes seldom has gifts left on his doorstep when he hears the end of the story, as nobody else has.
+        Expect(icons.size() <= (isRegularGuest ? 5 : 6), fmt::format("Too many icons: {}", icons));
 
         std::map<std::string, std::string> askers; // by the chain that they ask for
         for (LiveEvent* event : LiveEvent::All()) {
