@@ -336,7 +336,7 @@ ApiAppNoticeNotify GameServer::Notices(const ApiAppNoticeRequest& request) {
         if (notice.every > 0 && clock() > notice.StartDate) {
             const int64_t times = (clock() - notice.StartDate).ticks / (notice.every * TimeSpan::day);
             notice.StartDate = notice.StartDate.AddDays(double(times * notice.every));
-            notice.ID += "_" + std::to_string(times);
+            notice.ID += fmt::format("_{}", times);
         }
         notice.EndDate = notice.StartDate.AddDays(notice.days);
         if (notice.EndDate < clock()) continue;
