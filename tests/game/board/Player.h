@@ -357,8 +357,13 @@ private:
         if (!isRegular || IsInStory()) return false;
         for (auto item : shop.GetShopInfoList(ShopType::BLOCK))
             if (lacking.contains(item->GoodsID()) && take(item->shopID, coins / 10)) return true;
-        return Goods(UserGoodsKind::Energy) == 0 &&
-               (take(14001, 0) || take(14002, 0) || take(13003, jewels / 5) || take(13002, coins / 3));
+        // Whoever has plenty of coins buys what saves him a wait, and keeps his jewels.
+        for (auto [tool, item] : {std::pair("SCISSORS_01", 14005), {"TIME_REMOVER_01", 14007}})
+            if (!IsOnBoard([&](auto& each) { return each.ID() == tool; }) &&
+                !std::ranges::count(InBag(), tool, &Block::ID) && take(item, coins / 20))
+                return true;
+        return Goods(UserGoodsKind::Energy) == 0 && (take(14001, 0) || take(14002, 0) || take(13002, coins / 10) ||
+                                                     take(13003, jewels / 5) || take(13002, coins / 3));
     }
 
     // Before it gets tight: away with what has no use, what is worth keeping goes into the bag.
