@@ -53,17 +53,25 @@ bool LiveEvent::CloseItsPopup() {
     return !popup;
 }
 
+// Who has been away for weeks doesn't come back for a handful of coins. He has them all the same.
+static bool IsNews(const Rewards& won, TimeSpan sinceEnd) {
+    constexpr int handful = 10;
+    auto isFew = [](auto& goods) { return goods.goodsType == UserGoodsKind::Coin && goods.count <= handful; };
+    return sinceEnd < TimeSpan::FromDays(14) || !std::ranges::all_of(won.goods, isFew) || won.HasBlock() ||
+           won.HasHouse() || won.HasAnimal() || won.HasInfiniteEnergy() || won.HasStampBoxes() || won.HasShopInfos();
+}
+
 bool LiveEvent::Look(DateTime now) {
     const auto next = Next(now);
     const std::string was = IsOn() ? Current()->id : "";
     const bool isOver = IsOn() && (!next || next->id != was);
     if (isOver && !CloseItsPopup()) return false;
     if (isOver) {
-        SaveDataManager::Instance().SaveTogether([this] {
+        SaveDataManager::Instance().SaveTogether([this, now] {
             Rewards won;
             Contain("Finishing an event", [&] { won = Finish(); }); // once, whatever becomes of it
+            if (IsNews(won, now - Current()->end)) State().farewell = won;
             State().current.reset();
-            State().farewell = won;
         });
         wasWatched = false;
     }

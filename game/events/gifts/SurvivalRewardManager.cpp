@@ -4,9 +4,11 @@
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SystemUserSetting.h"
+#include "game/core/VisitSteps.h"
 #include "game/events/gifts/UIPopupSurvival.h"
 #include "game/town/post/PostBoxPresents.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 MODULE(SurvivalRewardManager)
 MEMBERS(SurvivalInfo, id, unlock_quest, type, period, repeat, reward, sender, beside)
@@ -15,7 +17,7 @@ MEMBERS(SurvivalReceiveHistory, receiveData, receivedID, lastVisit, daysAway)
 
 void SurvivalRewardManager::Init() {
     rows = Table<SurvivalInfo>("EventExcel.Survival", "SurvivalInfo");
-    std::ranges::stable_sort(rows, {}, &SurvivalInfo::type);
+    std::ranges::stable_sort(rows, std::greater(), &SurvivalInfo::type); // that he is back matters most
 }
 
 // By the clock that nobody can turn, so that a month away is one.
@@ -82,4 +84,10 @@ UIPopupBase* SurvivalRewardManager::OpenPopup() {
     if (!due) return nullptr;
     return UIManager::Instance()->OpenPopup<UIPopupSurvival>([&](auto& popup) { popup.Init(*due); },
                                                              SoundId::EFFECT_gift_appear);
+}
+
+// Before whatever has ended or begun while he was away.
+VISIT_STEP(SurvivalRewards) {
+    auto& gifts = SurvivalRewardManager::Instance();
+    if (gifts.Due(TimeManager::Instance().GetNow())) co_await Unasked::Show([&gifts] { return gifts.Open(); });
 }

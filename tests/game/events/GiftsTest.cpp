@@ -55,7 +55,7 @@ TEST_F(GiftsTest, EachReasonCountsOnce) {
     Away(2);
     EXPECT_THAT(Unpack(), IsEmpty());
     Away(400);
-    EXPECT_THAT(Unpack(), ElementsAre("YEAR_1", "BACK"));
+    EXPECT_THAT(Unpack(), ElementsAre("BACK", "YEAR_1"));
 }
 
 TEST_F(GiftsTest, WhatAnEarlierVersionGaveDoesNotComeAgain) {

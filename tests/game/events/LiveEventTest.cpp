@@ -184,6 +184,14 @@ TEST_F(LiveEventTest, ItsGoodbyeOutlivesTheGame) {
     EXPECT_TRUE(Jam().IsOn());
     EXPECT_EQ(Said(), "No more jam, but 1 coins");
     EXPECT_EQ(Coins(), 2);
+
+    // Months later a coin is no news any more, but it is his.
+    Jam().AddJar();
+    SaveDataManager::Instance().SaveAll();
+    now += TimeSpan::FromDays(90);
+    comeBack();
+    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(Coins(), 3);
 }
 
 TEST_F(LiveEventTest, NeverTwoInARowThatNobodyAskedFor) {
