@@ -86,8 +86,9 @@ UIPopupBase* SurvivalRewardManager::OpenPopup() {
                                                              SoundId::EFFECT_gift_appear);
 }
 
-// Before whatever has ended or begun while he was away.
+// Who has been away is welcomed before he hears what has ended or begun meanwhile. Other parcels can wait.
 VISIT_STEP(SurvivalRewards) {
     auto& gifts = SurvivalRewardManager::Instance();
-    if (gifts.Due(TimeManager::Instance().GetNow())) co_await Unasked::Show([&gifts] { return gifts.Open(); });
+    auto due = gifts.Due(TimeManager::Instance().GetNow());
+    if (due && due->type == SurvivalRewardType::COMEBACK) co_await Unasked::Show([&gifts] { return gifts.Open(); });
 }
