@@ -58,11 +58,12 @@ void UIPopupPackBase::SetShopPackage(PackType type, std::vector<const ShopInfo*>
     Refresh();
 }
 
-// Helpers who are at work stay in sight, and so does what was in a sale that has just ended.
+// Helpers who are at work stay in sight, and so does what a sale has again tomorrow, or had until it ended just now.
 bool UIPopupPackBase::IsOffered(const ShopInfo& item) const {
     auto& dates = item.unlockDateInfo;
     const bool isSaleOver = dates && dates->unlockEndDate < TimeManager::Instance().GetNow();
-    return packType == PackType::SUPPORT || isSaleOver || (item.IsVisible() && item.IsPurchasable());
+    const bool comesAgain = packType == PackType::BLACK_FRIDAY && item.unlockType == ShopUnlockType::REPEAT_DAILY;
+    return packType == PackType::SUPPORT || isSaleOver || comesAgain || (item.IsVisible() && item.IsPurchasable());
 }
 
 void UIPopupPackBase::Refresh() {
