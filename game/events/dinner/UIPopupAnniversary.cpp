@@ -82,23 +82,26 @@ void UIPopupAnniversary::Serve(int seat, int dish) {
 Routine UIPopupAnniversary::Feed(int seat, int dish, Earned won) {
     auto meal = moves.emplace_back(seats[seat]->StartRoutine(seats[seat]->Eat(dish)));
     for (auto each : seats) each->Refresh();
-    ShowMarks();
-    if (!seats[seat]->IsFull()) co_return;
-    const bool isUnderTable = seat + 1 == int(seats.size());
-    const bool isCourseOver = !isUnderTable && !Dinner().EventData().guests[seat].IsFull();
+    const bool isFull = seats[seat]->IsFull(), isUnderTable = seat + 1 == int(seats.size());
+    const bool isCourseOver = isFull && !isUnderTable && !Dinner().EventData().guests[seat].IsFull();
+    if (!isCourseOver) ShowMarks();
+    if (!isFull) co_return;
 
     co_await meal;
     SoundManager::PlayEffect(SoundId::EFFECT_Get_CoinBlock);
     auto flight = won.Fly(seats[seat]->TipPosition());
-    isUnderTable ? Say("CHAR_EDEN", "dinner_plate") : SayWhoIsThere();
+    if (isUnderTable) Say("CHAR_EDEN", "dinner_plate");
     if (won.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
-    if (!isUnderTable && !isCourseOver) co_return;
+    if (!isUnderTable && !isCourseOver) co_return SayWhoIsThere();
 
     co_await Seconds(0.4);
     SoundManager::PlayEffect(SoundId::EFFECT_Coin_Board_Refresh);
     for (int each = 0; each < int(seats.size()); ++each)
         if (each == seat || (isCourseOver && each + 1 < int(seats.size())))
             moves.push_back(seats[each]->StartRoutine(seats[each]->ChangeOver(0.05f * float(each))));
+    if (!isCourseOver) co_return;
+    ShowMarks();
+    SayWhoIsThere();
 }
 
 // --- The coins
