@@ -54,11 +54,10 @@ bool LiveEvent::CloseItsPopup() {
 }
 
 // Who has been away for weeks doesn't come back for a handful of coins. He has them all the same.
-static bool IsNews(const Rewards& won, TimeSpan sinceEnd) {
-    constexpr int handful = 10;
-    auto isFew = [](auto& goods) { return goods.goodsType == UserGoodsKind::Coin && goods.count <= handful; };
-    return sinceEnd < TimeSpan::FromDays(14) || !std::ranges::all_of(won.goods, isFew) || won.HasBlock() ||
-           won.HasHouse() || won.HasAnimal() || won.HasInfiniteEnergy() || won.HasStampBoxes() || won.HasShopInfos();
+static bool IsNews(Rewards won, TimeSpan sinceEnd) {
+    auto isHandful = [](auto& goods) { return goods.goodsType == UserGoodsKind::Coin && goods.count <= 10; };
+    std::erase_if(won.goods, isHandful);
+    return sinceEnd < TimeSpan::FromDays(14) || !won.IsEmpty();
 }
 
 bool LiveEvent::Look(DateTime now) {
@@ -70,7 +69,8 @@ bool LiveEvent::Look(DateTime now) {
         SaveDataManager::Instance().SaveTogether([this, now] {
             Rewards won;
             Contain("Finishing an event", [&] { won = Finish(); }); // once, whatever becomes of it
-            if (IsNews(won, now - Current()->end)) State().farewell = won;
+            // An older one that he hasn't heard would be said in the name of this one.
+            State().farewell = IsNews(won, now - Current()->end) ? std::optional(won) : std::nullopt;
             State().current.reset();
         });
         wasWatched = false;

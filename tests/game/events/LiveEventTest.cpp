@@ -185,13 +185,19 @@ TEST_F(LiveEventTest, ItsGoodbyeOutlivesTheGame) {
     EXPECT_EQ(Said(), "No more jam, but 1 coins");
     EXPECT_EQ(Coins(), 2);
 
-    // Months later a coin is no news any more, but it is his.
+    // Months later a coin is no news any more, but it is his. Nor is what he hasn't heard of the one before.
+    Ui().ShowMessage("The player reads this");
+    Jam().AddJar();
+    Pass(12);
+    EXPECT_FALSE(Jam().IsOn());
+    Pass(12);
+    ASSERT_TRUE(Jam().IsOn());
     Jam().AddJar();
     SaveDataManager::Instance().SaveAll();
     now += TimeSpan::FromDays(90);
     comeBack();
     EXPECT_EQ(Said(), "");
-    EXPECT_EQ(Coins(), 3);
+    EXPECT_EQ(Coins(), 4);
 }
 
 TEST_F(LiveEventTest, NeverTwoInARowThatNobodyAskedFor) {
