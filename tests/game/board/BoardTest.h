@@ -60,6 +60,10 @@ protected:
         return block ? block->ID() : "";
     }
 
+    static void Make(const std::string& id) {
+        BlockFactory::CreateBlock(id, Map().FindEmptyGridPoints({0, 0}, 1).at(0), BlockAddCause::None);
+    }
+
     // With what can be seen and touched, as a real frame.
     void Steps(int count) {
         for (; count > 0; --count) {

@@ -24,9 +24,6 @@ protected:
     }
     static AnniversaryEventManager& Dinner() { return AnniversaryEventManager::Instance(); }
     static const AnniversaryEventData& Data() { return Dinner().EventData(); }
-    static void Make(const std::string& id) {
-        BlockFactory::CreateBlock(id, Map().GetEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None, {});
-    }
     static Earned Serve(int seat, int dish) {
         Make(Data().guests[seat].requireblocks[dish]);
         return Dinner().ReportBlock(seat, dish);

@@ -7,25 +7,18 @@
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/SpotRewardInfoManager.h"
 #include "game/town/homes/HouseInfoManager.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/UIManager.h"
-#include "tests/game/board/BoardTest.h"
+#include "tests/game/events/EventTest.h"
 
 namespace {
 
 // On the board, on 2 March, when she lives in a boot.
-class PassTest : public BoardTest {
+class PassTest : public EventTest {
 protected:
     PassTest() {
-        Start(Saved({}));
-        QuestManager::Instance().JumpTo("Q_006_02");
-        PassHours(0);
+        Begin("Q_006_02");
         Pass().TakeMice(); // for looking in
-    }
-    void PassHours(double hours) {
-        now += TimeSpan::FromHours(hours);
-        Steps(130);
     }
     void GoTo(DateTime local) { PassHours((local - TimeManager::Instance().GetNow()).TotalHours()); }
     static void Merge(int times) {
@@ -46,7 +39,6 @@ protected:
         return wishes;
     }
     static PassEventManager& Pass() { return PassEventManager::Instance(); }
-    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
     void Buy() {
         ShopInfoManager::Instance().PurchaseShopItem(
             *ShopInfoManager::Instance().GetShopInfoByID(96201),
