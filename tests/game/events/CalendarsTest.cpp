@@ -3,12 +3,12 @@
 #include "game/events/calendars/UIPopupAttendance.h"
 #include "game/platform/RewardVideo.h"
 #include "game/ui/UIManager.h"
-#include "tests/game/events/EventTest.h"
+#include "tests/game/board/BoardTest.h"
 
 namespace {
 
 // Whoever comes to the board, and looks at the calendar each time.
-class CalendarsTest : public EventTest {
+class CalendarsTest : public BoardTest {
 protected:
     CalendarsTest() {
         Features::isQuestCleared.SetForThisRun([this](auto& quest) { return quest <= lastQuest; });

@@ -12,9 +12,7 @@ protected:
     DinnerTest() { now = DateTime::Of(2027, 5, 10, 19, 0, 0, DateTime::Kind::Utc); }
     void Open(const std::string& quest = "Q_016_01", const Blocks& blocks = {}) {
         Random::Shared() = chance;
-        Start(Saved(blocks));
-        QuestManager::Instance().JumpTo(quest);
-        Steps(70);
+        Begin(quest, blocks);
         ASSERT_TRUE(Dinner().IsOn());
     }
     void ComeBack(DateTime when) {

@@ -12,12 +12,12 @@
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
-#include "tests/game/events/EventTest.h"
+#include "tests/game/board/BoardTest.h"
 
 namespace {
 
 // The second of March: the squirrel looks for what he has hidden.
-class DoorsTest : public EventTest {
+class DoorsTest : public BoardTest {
 protected:
     static constexpr const char *point = "GAMBLE_POINT_SPRING_01", *squirrel = "GAMBLE_POINT_BOX_SPRING_01";
 
@@ -26,7 +26,7 @@ protected:
     static void Give(int points) { GoodsManager::Instance().AddGoods(UserGoodsKind::GamblePoint, points); }
 
     void Begin(const Blocks& blocks) {
-        EventTest::Begin("Q_008_02", blocks);
+        BoardTest::Begin("Q_008_02", blocks);
         ASSERT_TRUE(Doors().IsOn());
     }
     // Wherever they are.

@@ -1,11 +1,11 @@
 #include "game/events/flowers/AttendanceMissionEventManager.h"
 #include "game/ui/UIManager.h"
-#include "tests/game/events/EventTest.h"
+#include "tests/game/board/BoardTest.h"
 
 namespace {
 
 // The first morning of spring, on a board where all lies that the first two flowers would like.
-class FlowersTest : public EventTest {
+class FlowersTest : public BoardTest {
 protected:
     FlowersTest() {
         now = DateTime::Of(2026, 3, 20, 9, 0, 0, DateTime::Kind::Utc);

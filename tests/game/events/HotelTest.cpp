@@ -10,9 +10,7 @@ protected:
     HotelTest() { now = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Utc); }
     void Open(const std::string& quest = "Q_016_01", const Blocks& blocks = {}) {
         Random::Shared() = chance;
-        Start(Saved(blocks));
-        QuestManager::Instance().JumpTo(quest);
-        Steps(70);
+        Begin(quest, blocks);
         ASSERT_TRUE(Hotel().IsOn());
     }
     static WeekendEventManager& Hotel() { return WeekendEventManager::Instance(); }

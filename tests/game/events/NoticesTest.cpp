@@ -4,12 +4,12 @@
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/InZone.h"
-#include "tests/game/events/EventTest.h"
+#include "tests/game/board/BoardTest.h"
 
 namespace {
 
 // A Monday morning on the board, where both things lie that the first list asks for.
-class NoticesTest : public EventTest {
+class NoticesTest : public BoardTest {
 protected:
     NoticesTest() { Begin("Q_004_02", {{"CLEANING_TOOL_03", {0, 0}}, {"TOOL_02", {1, 0}}}); }
     static DailyMissionManager& Notices() { return DailyMissionManager::Instance(); }

@@ -1,12 +1,12 @@
 #include "game/events/office/PolarbearEventManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
-#include "tests/game/events/EventTest.h"
+#include "tests/game/board/BoardTest.h"
 
 namespace {
 
 // A morning in June on the board, on the day after the bear has moved in.
-class OfficeTest : public EventTest {
+class OfficeTest : public BoardTest {
 protected:
     OfficeTest() {
         now = DateTime::Of(2026, 6, 20, 9, 0, 0, DateTime::Kind::Utc);

@@ -9,12 +9,12 @@
 #include "game/town/homes/HouseInfoManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/UIManager.h"
-#include "tests/game/events/EventTest.h"
+#include "tests/game/board/BoardTest.h"
 
 namespace {
 
 // On the board, on 2 March, when she lives in a boot.
-class PassTest : public EventTest {
+class PassTest : public BoardTest {
 protected:
     PassTest() {
         Begin("Q_006_02");

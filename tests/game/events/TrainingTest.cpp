@@ -2,12 +2,12 @@
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/server/AppConfig.h"
 #include "game/ui/UIManager.h"
-#include "tests/game/events/EventTest.h"
+#include "tests/game/board/BoardTest.h"
 
 namespace {
 
 // The first Monday that has an apprentice.
-class TrainingTest : public EventTest {
+class TrainingTest : public BoardTest {
 protected:
     TrainingTest() {
         LocalPreferences::Instance().SetString("APP_CONFIG_COMMON",
