@@ -41,6 +41,7 @@ private:
     }
     UIPopupBase* OpenPopup() override { return Say("Jam"); }
     UIPopupBase* OpenGoodbye(const Earned& won) override {
+        if (won.rewards.goods.empty()) return nullptr;
         return Say(fmt::format("No more jam, but {} coins", won.rewards.goods.at(0).count));
     }
 };

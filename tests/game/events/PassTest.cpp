@@ -193,7 +193,7 @@ TEST_F(PassTest, AfterMonthsAwayWhatWasWonIsThere) {
     now += TimeSpan::FromDays(90);
     StartAgain();
     PassHours(0);
-    EXPECT_EQ(Letters(), letters + 1) << "the boot; her coat lies further on";
+    EXPECT_EQ(Letters(), letters + 2) << "the boot and her coat";
     EXPECT_FALSE(Pass().Progress().hasPassItem);
     const int jewels = Goods(UserGoodsKind::Jewel);
     StartAgain();
