@@ -138,7 +138,7 @@ TEST_F(RaceTest, TwoPhonesCountEachNoteOnce) {
 
 TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Join();
-    Gain(50);
+    Gain(30);
     Frames(3);
     BeLate(100);
     now += TimeSpan::FromDays(3);
@@ -154,7 +154,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Play();
     Frames(5);
     ASSERT_NE(Race().Result(), nullptr);
-    EXPECT_EQ(Race().Result()->total, 50);
+    EXPECT_EQ(Race().Result()->total, 30);
     EXPECT_EQ(Race().Result()->shelf.size(), 2u) << "he sees what he got of it";
     EXPECT_GT(Race().Result()->place, 3);
     std::string told;
@@ -168,7 +168,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Reopen();
     Play();
     EXPECT_FALSE(Race().RecieveReward());
-    EXPECT_EQ(Race().BestPoint(), 50);
+    EXPECT_EQ(Race().BestPoint(), 30);
     Turn(-33);
     EXPECT_FALSE(Race().IsOn()) << "once is once, whatever the clock says";
 }
