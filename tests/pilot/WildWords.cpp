@@ -28,6 +28,9 @@
 
 namespace {
 
+// There while the start may have lost something.
+const std::string damaged = "IsDamaged";
+
 // What the player has of coins and jewels must be what the statistics have heard of, what a kill would leave, and what
 // the counters show.
 class Accounts {
@@ -48,7 +51,7 @@ public:
         for (UserGoodsKind kind : {UserGoodsKind::Coin, UserGoodsKind::Jewel}) {
             const std::string name = NameOf(kind);
             const int count = GoodsManager::Instance().GetGoods(kind), most = std::exchange(known[name], count);
-            if (isFresh && count != most && !LocalPreferences::Instance().Has("Main_Goods.damaged"))
+            if (isFresh && count != most && !LocalPreferences::Instance().Has(damaged))
                 throw PlayError(fmt::format("the start made {} {} of {}", count, name, most));
             if (count > most) throw PlayError(fmt::format("there are {} {} for no reason", count - most, name));
             if (std::exchange(seen[name], count) != count && Saved()[name] != count)
@@ -106,7 +109,7 @@ std::map<std::string, int> SavedBlocks() {
 
 // One that nobody can read stays as it is. When somebody can read it again, he goes on with it.
 struct BrokenBoard {
-    static constexpr const char *key = "Main_Grid_MainInGame", *whole = "WholeBoard", *broken = "BrokenBoard";
+    inline static const std::string key = "Main_Grid_MainInGame", whole = "WholeBoard", broken = "BrokenBoard";
 
     static bool IsThere() { return LocalPreferences::Instance().Has(broken); }
     static void Note(const std::string& before, const std::string& now) {
@@ -349,8 +352,8 @@ private:
 
     // After a start there are all that were there before.
     void LookForBlocks() {
+        if (LocalPreferences::Instance().Has(damaged)) return;
         auto left = SavedBlocks();
-        if (left.empty() || BrokenBoard::IsThere()) return;
         GoTo("InGame", "GoInGameButton");
         Do("save");
         for (auto& [id, count] : SavedBlocks()) left[id] -= count;
@@ -386,12 +389,16 @@ struct Errors {
     Errors() {
         other = SetLogListener([this](LogLevel level, std::string_view text) {
             if (other) other(level, text);
-            const bool isAboutDamage =
-                text.find("a copy stays in") != text.npos || text.find("stays as it is") != text.npos;
-            if (level == LogLevel::Error && !isAboutDamage) last = text;
+            if (level == LogLevel::Error && !IsExpected(text)) last = text;
         });
     }
     ~Errors() { SetLogListener(other); }
+
+    // What follows from damaged saves, and from a store that talks nonsense.
+    static bool IsExpected(std::string_view text) {
+        return std::ranges::any_of(std::array{"a copy stays in", "stays as it is", "Nobody knows what payment"},
+                                   [&](std::string_view part) { return text.find(part) != text.npos; });
+    }
 };
 
 // "wild 7 200" makes 200 moves, the same ones for each 7.
@@ -404,6 +411,7 @@ const Command wild("wild", [](Pilot& pilot, Words& words) {
         if (!pilot.app.Quits()) throw; // he has left the game
     }
     BrokenBoard::Mend();
+    LocalPreferences::Instance().Delete(damaged);
     if (!errors.last.empty()) throw PlayError("an error was logged: " + errors.last);
 });
 
@@ -413,15 +421,18 @@ const Command damage("damage", [](Pilot&, Words& words) {
     auto& device = LocalPreferences::Instance();
     Random chance(uint64_t(Next<int>(words)));
     auto keys = device.Read<std::vector<std::string>>("SaveKeyList");
-    if (chance.Range(0, 3) == 0 && device.Has(BrokenBoard::key)) keys = {BrokenBoard::key};
-    const auto& key = keys.at(size_t(chance.Range(0, int(keys.size()))));
+    const bool isBoard = chance.Range(0, 3) == 0 && device.Has(BrokenBoard::key),
+               isTorn = isBoard && chance.Range(0, 2);
+    const auto key = isBoard ? BrokenBoard::key : keys.at(size_t(chance.Range(0, int(keys.size()))));
     const std::string text = device.GetString(key);
     const size_t end = key.find("_Grid_") == key.npos ? text.npos : text.find('|'); // a board has its version there
     Json document = ParseJson(text.substr(0, end));
     Twist(document, chance);
-    const std::string twisted = document.dump() + (end == text.npos ? "" : text.substr(end));
+    const std::string twisted =
+        isTorn ? text.substr(0, text.size() / 2) : document.dump() + (end == text.npos ? "" : text.substr(end));
     fmt::print("# {} is {}\n", key, twisted);
     device.SetString(key, twisted);
+    device.SetInt(damaged, 1);
     if (key == BrokenBoard::key) BrokenBoard::Note(text, twisted);
     device.Commit();
 });
