@@ -35,6 +35,12 @@ void ShopStatistics::Sold(const ShopInfo& item, const Price& price) {
     using enum AppEventName;
     const int today = item.User().todayCount;
     const bool isFilm = item.Purchase() == PurchaseType::ADS;
+    auto earned = [&] {
+        AppEventLog::SendEarnVirtualCurrency(GoodsKindOf(item.goods), item.GetTotalGoodsCount(), EarnPlacement::SHOP,
+                                             isFilm             ? EarnSource::ADS
+                                             : price.amount > 0 ? EarnSource::JEWEL
+                                                                : EarnSource::FREE);
+    };
     switch (item.shopType) {
         case ShopType::JEWEL:
         case ShopType::COIN:
@@ -46,13 +52,11 @@ void ShopStatistics::Sold(const ShopInfo& item, const Price& price) {
         case ShopType::ENERGY:
             if (isFilm) AppEventLog::SendEventAction(SHOP_ENERGY_AD, "", today);
             if (price.amount > 0) AppEventLog::SendEventAction(SHOP_ENERGY_JEWEL, "", price.amount);
-            AppEventLog::SendEarnVirtualCurrency(UserGoodsKind::Energy, item.GetTotalGoodsCount(), EarnPlacement::SHOP,
-                                                 isFilm             ? EarnSource::ADS
-                                                 : price.amount > 0 ? EarnSource::JEWEL
-                                                                    : EarnSource::FREE);
+            earned();
             break;
         case ShopType::DAILY:
             AppEventLog::SendEventAction(SHOP_DAILY_BUY, item.GoodsID(), price.amount);
+            if (GoodsKindOf(item.goods) != UserGoodsKind::None) earned(); // coins lie there, too
             break;
         case ShopType::BLOCK:
             AppEventLog::SendEventAction(today == 1 ? SHOP_BLOCK_FIRST_DAILY : SHOP_BLOCK_BUY, item.GoodsID(),

@@ -1,14 +1,20 @@
+#include "engine/base/Device.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Label.h"
 #include "game/board/InGameGrid.h"
+#include "game/board/SavedBoard.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/events/LiveEvent.h"
+#include "game/town/quests/MissionGiver.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -22,6 +28,108 @@
 
 namespace {
 
+// There while the start may have lost something.
+const std::string damaged = "IsDamaged";
+
+// What the player has of coins and jewels must be what the statistics have heard of, what a kill would leave, and what
+// the counters show.
+class Accounts {
+public:
+    Accounts() : known(Saved()), seen(known) {
+        AppEventLog::sent.Add(&World::Current().root, [this](auto& event, auto& action, auto& parameters) {
+            auto text = [&](const char* name) { return parameters.at(name).template get<std::string>(); };
+            if (event == "EARN_GOODS") known[text("goods")] += parameters.at("val").template get<int>();
+            if (event == "SELL_BLOCK" || event == "SELL_BLOCK_CANCEL") known[text("goods")] += std::stoi(text("add"));
+            if (event == "EARN_GOODS" || event == "INAPP_PURCHASE") hasEarned = true;
+            if (event == "INAPP_PURCHASE") NotePurchase(action);
+        });
+    }
+    ~Accounts() { AppEventLog::sent.Remove(&World::Current().root); }
+
+    void Check() {
+        if (SceneManager::Instance()->CurrentScene() == SceneManager::title) return; // which doesn't know them yet
+        for (UserGoodsKind kind : {UserGoodsKind::Coin, UserGoodsKind::Jewel}) {
+            const std::string name = NameOf(kind);
+            const int count = GoodsManager::Instance().GetGoods(kind), most = std::exchange(known[name], count);
+            if (isFresh && count != most && !LocalPreferences::Instance().Has(damaged))
+                throw PlayError(fmt::format("the start made {} {} of {}", count, name, most));
+            if (count > most) throw PlayError(fmt::format("there are {} {} for no reason", count - most, name));
+            if (std::exchange(seen[name], count) != count && Saved()[name] != count)
+                throw PlayError(fmt::format("of {} {} a kill would leave {}", count, name, Saved()[name]));
+        }
+        isFresh = false;
+    }
+
+    // Once nothing flies any more.
+    static void CheckCounters(Pilot& pilot) {
+        for (auto counter : World::Current().root.AllBelow<UIGoodsDisplay_Text>()) {
+            const std::string path = counter->object->Path();
+            if (counter->IsDisplayPause()) throw PlayError(path + " waits for something that has gone");
+            const SceneObject& text = *counter->object->Find("Text");
+            auto isRight = [&] {
+                const int has = GoodsManager::Instance().GetGoods(counter->GoodsType());
+                return !text.Active() || text.Get<Label>()->text == NumberFormatHelper::Format(has);
+            };
+            if (isRight()) continue;
+            Idle(pilot, 1); // energy may just have come
+            if (!isRight()) throw PlayError(fmt::format("{} shows {}", path, text.Get<Label>()->text));
+        }
+    }
+
+    bool hasEarned = false;
+
+private:
+    static std::map<std::string, int> Saved() {
+        const std::string text = Preferences(Device::DataFolder()).GetString("Main_Goods", "{}");
+        auto saved = TryFromText<std::map<std::string, int>>(text).value_or(std::map<std::string, int>());
+        for (const char* kind : {"Coin", "Jewel"}) saved.try_emplace(kind, 100); // new players begin with that
+        return saved;
+    }
+
+    // However often the game is killed, he gets only once what he has paid for.
+    static void NotePurchase(const std::string& transaction) {
+        const auto file = Device::DataFolder() / "wild-purchases" / transaction;
+        if (!std::filesystem::create_directories(file)) LogError("{} is given once more", transaction);
+    }
+
+    std::map<std::string, int> known, seen; // the most that there can be of each kind, and what there was last
+    bool isFresh = SceneManager::Instance()->CurrentScene() == SceneManager::title;
+};
+
+// On the board, in the bag, and in the box of rewards.
+std::map<std::string, int> SavedBlocks() {
+    const Preferences device(Device::DataFolder());
+    std::map<std::string, int> blocks;
+    for (auto& block : SavedBoard::Read(device.GetString("Main_Grid_MainInGame")).blocks) ++blocks[block.BlockID];
+    for (auto& block : FromText<std::vector<BlockSaveData>>(device.GetString("Main_InventorySaveData", "[]")))
+        ++blocks[block.BlockID];
+    for (auto& id : FromText<std::vector<std::string>>(device.GetString("Main_RewardBlockBox", "[]"))) ++blocks[id];
+    return blocks;
+}
+
+// One that nobody can read stays as it is. When somebody can read it again, he goes on with it.
+struct BrokenBoard {
+    inline static const std::string key = "Main_Grid_MainInGame", whole = "WholeBoard", broken = "BrokenBoard";
+
+    static bool IsThere() { return LocalPreferences::Instance().Has(broken); }
+    static void Note(const std::string& before, const std::string& now) {
+        try {
+            SavedBoard::Read(now);
+        } catch (const std::exception&) {
+            LocalPreferences::Instance().SetString(whole, before);
+            LocalPreferences::Instance().SetString(broken, now);
+        }
+    }
+    static void Mend() {
+        auto& device = LocalPreferences::Instance();
+        if (!IsThere()) return;
+        if (device.GetString(key) != device.GetString(broken)) throw PlayError("the broken board has changed");
+        device.SetString(key, device.GetString(whole));
+        device.Delete(broken);
+        device.Commit();
+    }
+};
+
 // Somebody who touches whatever he sees, while clocks, calls, the store and the server have their moods. He prints what
 // he does as lines of a play. Now and then he wants to go home, and to the board from there, which must always be
 // possible.
@@ -29,25 +137,20 @@ class WildPlayer {
 public:
     WildPlayer(Pilot& pilot, int seed) : pilot(pilot), chance(uint64_t(seed)) {
         pilot.app.world.readActions.Add(&pilot.app.world.root, [] { EndWhatHangs(10); });
-        AppEventLog::sent.Add(&pilot.app.world.root, [this](auto& event, auto&, auto& parameters) {
-            // Those of the shop and of sold blocks don't say all that one gets.
-            if (event.starts_with("SHOP_") || event.starts_with("SELL_")) goods.clear();
-            if (event != "EARN_GOODS") return;
-            if (auto known = goods.find(parameters.at("goods").template get<std::string>()); known != goods.end())
-                known->second += parameters.at("val").template get<int>();
-        });
     }
     ~WildPlayer() {
         pilot.app.world.readActions.Remove(&pilot.app.world.root);
         EndWhatHangs(0);
-        AppEventLog::sent.Remove(&pilot.app.world.root);
     }
 
     void Play(int moves) {
+        if (SceneManager::Instance()->CurrentScene() == SceneManager::title && chance.Range(0, 3) == 0) LookForBlocks();
         for (int move = 1; move <= moves && !pilot.app.Quits(); ++move) {
             Move();
+            accounts.Check();
+            if (std::exchange(accounts.hasEarned, false) && chance.Range(0, 20) == 0) return; // mostly to be killed
             Idle(pilot, chance.Range(0, 4) ? chance.Range(0.f, 0.5f) : chance.Range(0.f, 3.f));
-            CountGoods();
+            accounts.Check();
             if (move % 50 == 0) GoHome();
         }
     }
@@ -66,16 +169,6 @@ private:
         fmt::print("{}\n", line);
         std::fflush(stdout); // the game may crash
         pilot.Do(line);
-    }
-
-    // Whatever he gets the statistics hear of.
-    void CountGoods() {
-        if (SceneManager::Instance()->CurrentScene() == SceneManager::title) return; // which doesn't know them yet
-        for (UserGoodsKind kind : {UserGoodsKind::Coin, UserGoodsKind::Jewel}) {
-            const int count = GoodsManager::Instance().GetGoods(kind);
-            const int most = std::exchange(goods.try_emplace(NameOf(kind), count).first->second, count);
-            if (count > most) throw PlayError(fmt::format("there are {} {} for no reason", count - most, NameOf(kind)));
-        }
     }
 
     // A popup or a scene.
@@ -148,10 +241,12 @@ private:
             Do("wheel {} {}", Anywhere(), chance.Range(-5, 6));
         else if (mood < 77)
             Do("type {}", OneOf("Poppy", "0", "'; <b>", "ÄÖ 漢字", "a very long name that no label has room for"));
-        else if (mood < 86)
+        else if (mood < 85)
             PlayWell();
-        else if (mood < 90)
+        else if (mood < 88)
             JoinEvent();
+        else if (mood < 90)
+            GoWhereFewGo();
         else if (mood < 95)
             PassTime();
         else
@@ -167,17 +262,31 @@ private:
         }
     }
 
+    static bool HasRoomFor(const std::vector<std::string>& blocks) {
+        auto grid = InGameGrid::Instance();
+        return grid && grid->GetGridMap().FindEmptyGridPoints({0, 0}, int(blocks.size())).size() == blocks.size();
+    }
+
     // Opens one that is on, or has what it asks for.
     void JoinEvent() {
-        std::vector<std::string> events;
-        for (LiveEvent* event : LiveEvent::All())
-            if (event->IsOn()) events.push_back(ClassName(typeid(*event)));
+        LiveEvent::LookAtAll(); // the clock may just have been turned
+        auto events = LiveEvent::All();
+        std::erase_if(events, [](LiveEvent* event) { return !event->IsOn(); });
         if (events.empty() || !IsFree()) return;
-        const auto& event = events[size_t(chance.Range(0, int(events.size())))];
-        if (auto grid = InGameGrid::Instance(); grid && grid->HasRoom() && chance.Range(0, 2))
-            Do("wanted {}", event);
-        else
-            Do("event {}", event);
+        const LiveEvent& event = *events[size_t(chance.Range(0, int(events.size())))];
+        const bool isBrought = HasRoomFor(event.WantedBlocks()) && chance.Range(0, 2);
+        Do("{} {}", isBrought ? "wanted" : "event", ClassName(typeid(event)));
+    }
+
+    // What a player sees once in weeks.
+    void GoWhereFewGo() {
+        if (IsIn("InGame") && HasRoomFor(MissionGiver::Current().GetWantedBlocks())) return Do("wanted wishes");
+        if (!IsIn("OutGame")) return;
+        static const std::pair<const char*, const char*> ways[]{
+            {"tell", "story"}, {"watch", "film"}, {"parcel", "parcel"}, {"send", "house"}};
+        const auto [word, kind] = ways[chance.Range(0, int(std::size(ways)))];
+        const auto choices = Choices::Get(kind)();
+        Do("{} {}", word, choices[size_t(chance.Range(0, int(choices.size())))].value);
     }
 
     void PassTime() {
@@ -241,24 +350,34 @@ private:
         }
     }
 
+    // After a start there are all that were there before.
+    void LookForBlocks() {
+        if (LocalPreferences::Instance().Has(damaged)) return;
+        auto left = SavedBlocks();
+        GoTo("InGame", "GoInGameButton");
+        Do("save");
+        for (auto& [id, count] : SavedBlocks()) left[id] -= count;
+        for (auto& [id, count] : left)
+            if (count > 0) throw PlayError(fmt::format("the start lost {} {}", count, id));
+    }
+
     void GoHome() {
         const auto megabytes = mallinfo2().uordblks >> 20;
         fmt::print("# goes home with {} MB\n", megabytes);
         if (megabytes > 150) throw PlayError("that is too much");
         GoTo("OutGame", "GoOutGameButton");
+        if (BrokenBoard::IsThere()) return; // it leads to the title
         GoTo("InGame", "GoInGameButton");
         Idle(pilot, 5);
         if (!IsIn("InGame")) return;
-        for (auto counter : World::Current().root.AllBelow<UIGoodsDisplay>())
-            if (counter->IsDisplayPause())
-                throw PlayError(counter->object->Path() + " waits for something that has gone");
+        Accounts::CheckCounters(pilot);
         if (chance.Range(0, 2)) GoTo("OutGame", "GoOutGameButton");
     }
 
     Pilot& pilot;
     Random chance;
     std::string screen;
-    std::map<std::string, int> goods;                 // the most that there can be of each kind
+    Accounts accounts;
     inline static std::map<std::string, int> touches; // by name
 };
 
@@ -270,11 +389,16 @@ struct Errors {
     Errors() {
         other = SetLogListener([this](LogLevel level, std::string_view text) {
             if (other) other(level, text);
-            const bool isAboutDamage = text.find("a copy stays in") != text.npos;
-            if (level == LogLevel::Error && !isAboutDamage) last = text;
+            if (level == LogLevel::Error && !IsExpected(text)) last = text;
         });
     }
     ~Errors() { SetLogListener(other); }
+
+    // What follows from damaged saves, and from a store that talks nonsense.
+    static bool IsExpected(std::string_view text) {
+        return std::ranges::any_of(std::array{"a copy stays in", "stays as it is", "Nobody knows what payment"},
+                                   [&](std::string_view part) { return text.find(part) != text.npos; });
+    }
 };
 
 // "wild 7 200" makes 200 moves, the same ones for each 7.
@@ -286,20 +410,30 @@ const Command wild("wild", [](Pilot& pilot, Words& words) {
     } catch (const PlayError&) {
         if (!pilot.app.Quits()) throw; // he has left the game
     }
+    BrokenBoard::Mend();
+    LocalPreferences::Instance().Delete(damaged);
     if (!errors.last.empty()) throw PlayError("an error was logged: " + errors.last);
 });
 
-// A value in one of the saved documents turns into rubbish. Only a "kill" keeps it: "damage 7".
+// A value in one of the saved documents turns into rubbish, every third time on the board. Only a "kill" keeps it:
+// "damage 7".
 const Command damage("damage", [](Pilot&, Words& words) {
     auto& device = LocalPreferences::Instance();
     Random chance(uint64_t(Next<int>(words)));
     auto keys = device.Read<std::vector<std::string>>("SaveKeyList");
-    std::erase_if(keys, [&](auto& key) { return !Json::accept(device.GetString(key)); }); // such as boards
-    const auto& key = keys.at(size_t(chance.Range(0, int(keys.size()))));
-    Json document = ParseJson(device.GetString(key));
+    const bool isBoard = chance.Range(0, 3) == 0 && device.Has(BrokenBoard::key),
+               isTorn = isBoard && chance.Range(0, 2);
+    const auto key = isBoard ? BrokenBoard::key : keys.at(size_t(chance.Range(0, int(keys.size()))));
+    const std::string text = device.GetString(key);
+    const size_t end = key.find("_Grid_") == key.npos ? text.npos : text.find('|'); // a board has its version there
+    Json document = ParseJson(text.substr(0, end));
     Twist(document, chance);
-    fmt::print("# {} is {}\n", key, document.dump());
-    device.SetString(key, document.dump());
+    const std::string twisted =
+        isTorn ? text.substr(0, text.size() / 2) : document.dump() + (end == text.npos ? "" : text.substr(end));
+    fmt::print("# {} is {}\n", key, twisted);
+    device.SetString(key, twisted);
+    device.SetInt(damaged, 1);
+    if (key == BrokenBoard::key) BrokenBoard::Note(text, twisted);
     device.Commit();
 });
 
