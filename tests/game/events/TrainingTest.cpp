@@ -73,7 +73,7 @@ TEST_F(TrainingTest, HisLastWordsWaitForWhoeverIsAway) {
     SaveDataManager::Instance().SaveAll();
     now += TimeSpan::FromDays(14);
     Unasked::isWanted.SetForThisRun([] { return true; });
-    Pass(0);
+    PassHours(0);
     EXPECT_TRUE(Training().IsOn());
     auto goodbye = UIManager::Instance()->FindPopup<UIPopupExploreDirection>();
     ASSERT_TRUE(goodbye);
