@@ -144,7 +144,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     now += TimeSpan::FromDays(3);
     LiveEvent::LookAtAll();
     EXPECT_FALSE(Race().IsPlaying());
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy), 130) << "his own shelf needs nobody";
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), 130) << "his own shelf needs nobody";
     Frames(20);
     EXPECT_EQ(Race().Result(), nullptr);
     SaveDataManager::Instance().SaveAll();
@@ -226,12 +226,12 @@ TEST_F(RaceTest, TwoPhonesGetOnePrize) {
     GoOnFrom(first);
     EXPECT_TRUE(Race().RecieveReward());
     ASSERT_TRUE(Sync());
-    const int energy = GoodsManager::Instance().GetGoods(UserGoodsKind::Energy);
+    const int energy = Goods(UserGoodsKind::Energy);
     GoOnFrom(first);
     Frames(5);
     EXPECT_EQ(Race().Result(), nullptr);
     EXPECT_FALSE(Race().RecieveReward());
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy), energy);
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), energy);
 }
 
 TEST_F(RaceTest, AClockThatWasAheadCostsNothing) {
