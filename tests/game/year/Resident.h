@@ -76,7 +76,7 @@ protected:
         if (HasFatalFailure()) return;
         int idle = 0;
         for (; minutes > 0 && idle < 20; --minutes) idle = PlayMinute();
-        if (idle >= 20) LookWhyIdle();
+        if (idle >= 20 && Act() == "idle") LookWhyIdle();
         LookAround();
     }
 
