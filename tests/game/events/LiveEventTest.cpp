@@ -85,7 +85,7 @@ protected:
         Frames(2.5);
     }
     // That he has earned here.
-    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin) - 100; }
+    static int Coins() { return Goods(UserGoodsKind::Coin) - 100; }
     static JamEvent& Jam() { return JamEvent::Instance(); }
     static std::string Said() {
         auto box = Ui().FindPopup<UIPopupSystem>();
