@@ -135,12 +135,10 @@ void TextShaper::FindBreaks() {
         breaks[at] = (language != "ko" || before.ends_with(' ')) && !behindIcon;
     }
     // Thai has no blanks between words, and ICU tears those that it doesn't know, such as names.
-    using Words = std::map<std::string, std::vector<std::string>>; // by language
-    static const Words whole = Content::Read<Words>(Content::Path("words.json"));
-    if (auto words = whole.find(language); words != whole.end())
-        for (auto& word : words->second)
-            for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1))
-                std::fill_n(breaks.begin() + std::ptrdiff_t(at) + 1, word.size() - 1, false);
+    static const auto whole = Content::Read<std::vector<std::string>>(Content::Path("words.json"));
+    for (auto& word : whole)
+        for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1))
+            std::fill_n(breaks.begin() + std::ptrdiff_t(at) + 1, word.size() - 1, false);
 }
 
 ShapedLetter& TextShaper::Add(size_t byte) {
