@@ -24,13 +24,13 @@ static void KeepClear(SceneObject& mark, const SceneObject& sign) {
     mark.GetOrAdd<CanvasGroup>().alpha = std::clamp(1 - above / 60, 0.f, 1.f);
 }
 
-// Beside a column of icons it steps towards the middle, as far as it is wide.
+// Beside a column of icons it steps towards the middle, until what it belongs to leaves the screen.
 static void StepAside(SceneObject& mark, const SceneObject& column) {
     const Rect its = BoxOf(mark, mark), there = BoxOf(column, mark);
     const bool isRight = there.Centre().x > 0;
     const float beside = std::min(its.max.y - there.min.y, there.max.y - its.min.y);
     const float into = isRight ? its.max.x - there.min.x : there.max.x - its.min.x;
-    const float step = std::max(0.f, std::min({into, 4 * beside, its.Width()}));
+    const float step = std::max(0.f, std::min({into, 4 * beside, there.Width() + its.Width() / 2}));
     mark.position.x += isRight ? -step : step;
 }
 
