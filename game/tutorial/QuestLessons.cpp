@@ -137,6 +137,10 @@ bool ShowExplanation(TutorialPlayer& stage) {
 Routine GuideToExplanation(TutorialPlayer& stage, std::string missionID = "") {
     auto ask = [&] { return !Explanation() && stage.ShowButton(FindPicture(missionID), "lesson_picture"); };
     co_await stage.GuideWhile(ask);
+    co_await Seconds(0.4); // it is still coming up
+    const Ref<SceneObject> jewel = Explanation() ? Explanation()->object->FindActive("Jewel") : nullptr;
+    auto take = [&] { return jewel && stage.ShowButton(jewel, "lesson_jewel", 20); };
+    co_await stage.GuideWhile(take);
     auto read = [&] { return ShowExplanation(stage); };
     co_await stage.GuideWhile(read);
 }
