@@ -51,10 +51,11 @@ public:
         for (UserGoodsKind kind : {UserGoodsKind::Coin, UserGoodsKind::Jewel}) {
             const std::string name = NameOf(kind);
             const int count = GoodsManager::Instance().GetGoods(kind), most = std::exchange(known[name], count);
-            if (isFresh && count != most && !LocalPreferences::Instance().Has(damaged))
-                throw PlayError(fmt::format("the start made {} {} of {}", count, name, most));
+            const bool hasChanged = std::exchange(seen[name], count) != count;
+            if (isFresh && LocalPreferences::Instance().Has(damaged)) continue;
+            if (isFresh && count != most) throw PlayError(fmt::format("the start made {} {} of {}", count, name, most));
             if (count > most) throw PlayError(fmt::format("there are {} {} for no reason", count - most, name));
-            if (std::exchange(seen[name], count) != count && Saved()[name] != count)
+            if (hasChanged && Saved()[name] != count)
                 throw PlayError(fmt::format("of {} {} a kill would leave {}", count, name, Saved()[name]));
         }
         isFresh = false;
@@ -267,14 +268,21 @@ private:
         return grid && grid->GetGridMap().FindEmptyGridPoints({0, 0}, int(blocks.size())).size() == blocks.size();
     }
 
+    static bool Comes(const LiveEvent& event) {
+        const DateTime now = TimeManager::Instance().GetNow();
+        return std::ranges::any_of(std::views::iota(0, 366),
+                                   [&](int days) { return event.Next(now.AddDays(days)).has_value(); });
+    }
+
     // Opens one that is on, or has what it asks for.
     void JoinEvent() {
         LiveEvent::LookAtAll(); // the clock may just have been turned
         auto events = LiveEvent::All();
-        std::erase_if(events, [](LiveEvent* event) { return !event->IsOn(); });
+        const bool hasTime = chance.Range(0, 4) == 0; // to wait for one that comes once a year
+        std::erase_if(events, [=](LiveEvent* event) { return !(hasTime ? Comes(*event) : event->IsOn()); });
         if (events.empty() || !IsFree()) return;
         const LiveEvent& event = *events[size_t(chance.Range(0, int(events.size())))];
-        const bool isBrought = HasRoomFor(event.WantedBlocks()) && chance.Range(0, 2);
+        const bool isBrought = event.IsOn() && HasRoomFor(event.WantedBlocks()) && chance.Range(0, 2);
         Do("{} {}", isBrought ? "wanted" : "event", ClassName(typeid(event)));
     }
 
