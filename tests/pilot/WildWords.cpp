@@ -14,6 +14,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/events/LiveEvent.h"
+#include "game/stories/CharacterStoryManager.h"
 #include "game/town/quests/MissionGiver.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
@@ -286,9 +287,20 @@ private:
         Do("{} {}", isBrought ? "wanted" : "event", ClassName(typeid(event)));
     }
 
+    // Has what the story's next page asks for.
+    void TellOn() {
+        auto quest = CharacterStoryManager::Instance().GetReceivedQuest();
+        auto mission = quest ? quest->GetCurrentMission() : nullptr;
+        if (!mission) return;
+        for (auto& target : mission->targetInfosJson)
+            for (GridPoint cell : InGameGrid::Instance()->GetGridMap().FindEmptyGridPoints({0, 0}, target.count))
+                Do("put {} {} {}", target.targetBlockID, cell.x, cell.y);
+    }
+
     // What a player sees once in weeks.
     void GoWhereFewGo() {
         if (IsIn("InGame") && HasRoomFor(MissionGiver::Current().GetWantedBlocks())) return Do("wanted wishes");
+        if (IsIn("InGameCharacterStory")) return TellOn();
         if (!IsIn("OutGame")) return;
         static const std::pair<const char*, const char*> ways[]{
             {"tell", "story"}, {"watch", "film"}, {"parcel", "parcel"}, {"send", "house"}};
