@@ -11,13 +11,13 @@ struct Tween::State {
     double start = 0;
     Ease ease = Ease::OutQuad;
     int times = 1;
-    bool yoyo = false, realTime = false, ended = false;
+    bool yoyo = false, ended = false;
     std::function<void(float)> step;
     std::function<void()> then;
 
     void Run() {
         if (!owner) ended = true;
-        double passed = (realTime ? Time::realNow : Time::now) - start;
+        double passed = Time::now - start;
         if (ended || passed < 0) return;
         double passes = seconds > 0 ? passed / seconds : times;
         bool last = times != endless && passes >= times - 1e-6;
@@ -102,12 +102,6 @@ Tween& Tween::Loop(int times) {
 Tween& Tween::Yoyo(int times) {
     state->yoyo = true;
     return Loop(times);
-}
-
-Tween& Tween::RealTime() {
-    state->start += Time::realNow - Time::now;
-    state->realTime = true;
-    return *this;
 }
 
 Tween& Tween::OnStep(std::function<void(float)> step) {

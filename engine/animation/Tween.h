@@ -38,7 +38,6 @@ public:
     Tween& Delay(float seconds);
     Tween& Loop(int times = endless);
     Tween& Yoyo(int times = endless);                       // there is one time, back is the next
-    Tween& RealTime();                                      // also while the game's time stands still
     Tween& OnStep(std::function<void(float seconds)> step); // the delay doesn't count
     Tween& Then(std::function<void()> end);
 

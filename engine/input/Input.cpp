@@ -20,10 +20,6 @@ void Input::AddText(const std::string& text) { coming.text += text; }
 
 void Input::AddWheel(Vec2 at, float notches) { coming.wheel.push_back({at, notches}); }
 
-bool Input::Released(std::string_view key) {
-    return std::ranges::any_of(now.keys, [&](const Key& k) { return !k.down && k.name == key; });
-}
-
 const Input::Finger* Input::Find(int finger) {
     auto found = std::ranges::find(fingers, finger, &Finger::number);
     return found == fingers.end() ? nullptr : &*found;

@@ -37,7 +37,6 @@ public:
         std::string text;
     };
     static const News& New() { return now; }
-    static bool Released(std::string_view key); // in this frame
 
     // The fingers that lie on the screen, in the order in which they came down.
     struct Finger {

@@ -24,8 +24,6 @@ public:
     // Where the finger is on the screen, or how far the wheel turned: 120 a notch.
     Event<Vec2> performed, canceled;
 
-    bool InProgress() const { return inProgress; }
-
 private:
     friend class InputActions;
     struct Lead : Input::Touch {}; // what the leading finger does

@@ -10,12 +10,6 @@ void InGameGoodsIcon::Enabled() {
     object->scale = {1, 1};
 }
 
-void InGameGoodsIcon::SetSortingLayer(const std::string& layer) {
-    auto sprite = object->Get<SpriteRenderer>();
-    sprite->layer = layer;
-    sprite->order = 1;
-}
-
 void InGameGoodsIcon::Move(Vec2 target, float speed, std::function<void()> arrived) {
     float seconds = (target - object->WorldPosition()).Length() * secondsPerUnit / speed;
     Tween::Fly(*object, {target}, seconds).With(ease).Then(std::move(arrived));

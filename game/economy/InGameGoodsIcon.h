@@ -10,8 +10,6 @@ class InGameGoodsIcon : public Component {
     COMPONENT(InGameGoodsIcon, Component)
 
 public:
-    void SetSortingLayer(const std::string& layer);
-
     // To a place in the world, or in its parent's space. With twice the speed it takes half the time.
     void Move(Vec2 target, float speed, std::function<void()> arrived = {});
     void MoveByLocalPosition(Vec2 target, float speed, std::function<void()> arrived = {});

@@ -53,11 +53,12 @@ bool LiveEvent::CloseItsPopup() {
     return !popup;
 }
 
-// Who has been away for weeks doesn't come back for a handful of coins. He has them all the same.
-static bool IsNews(Rewards won, TimeSpan sinceEnd) {
+// Who has been away for weeks doesn't come back for a handful of coins, which he has all the same. What else there is
+// to say, such as in the hotel's guest book, he hears.
+static Rewards WorthSaying(Rewards won, TimeSpan sinceEnd) {
     auto isHandful = [](auto& goods) { return goods.goodsType == UserGoodsKind::Coin && goods.count <= 10; };
-    std::erase_if(won.goods, isHandful);
-    return sinceEnd < TimeSpan::FromDays(14) || !won.IsEmpty();
+    if (sinceEnd >= TimeSpan::FromDays(14)) std::erase_if(won.goods, isHandful);
+    return won;
 }
 
 bool LiveEvent::Look(DateTime now) {
@@ -70,7 +71,7 @@ bool LiveEvent::Look(DateTime now) {
             Rewards won;
             Contain("Finishing an event", [&] { won = Finish(); }); // once, whatever becomes of it
             // An older one that he hasn't heard would be said in the name of this one.
-            State().farewell = IsNews(won, now - Current()->end) ? std::optional(won) : std::nullopt;
+            State().farewell = WorthSaying(won, now - Current()->end);
             State().current.reset();
         });
         wasWatched = false;

@@ -111,7 +111,7 @@ bool ShopInfo::BeginDuePeriod(DateTime now) const {
                 user.unlockVal = other->User().unlockVal;
             return isOpen(user.unlockVal < day);
         case PURCHASE_DAYS:
-            if (user.IsExpiredAt(now) && user.todayCount > 0) ResetPeriod();
+            if (user.IsExpiredAt(now)) user.todayCount = 0; // its end stays: the clock may only be wrong
             return true;
         case DISCOUNT_CONFIG: {
             const auto sale = Shop().GetSale();

@@ -58,9 +58,10 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
     const auto [kind, amount] = offer->price;
     if (GoodsManager::Instance().GetGoods(kind) < amount) {
         const bool isJewel = kind == UserGoodsKind::Jewel;
-        if (dynamic_cast<IPopupShop*>(this)) // elsewhere the shop itself says enough
-            co_await ui.ShowMessage(TextHelper::GetText(isJewel ? "not_enough_ruby" : "not_enough_coin"));
-        ShopShortcuts::ShowPopupShop(isJewel ? ShopType::JEWEL : ShopType::COIN);
+        Question question(TextHelper::GetText(isJewel ? "not_enough_ruby" : "not_enough_coin"));
+        question.ok = isJewel ? "shop_jewel" : "shop_coin";
+        question.no = "confirm"; // he may prefer to earn it
+        if (co_await ui.Ask(question)) ShopShortcuts::ShowPopupShop(isJewel ? ShopType::JEWEL : ShopType::COIN);
         co_return;
     }
     if (payment == PurchaseType::ADS) {

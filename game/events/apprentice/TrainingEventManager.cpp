@@ -4,6 +4,7 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
+#include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/apprentice/UIPopupTraining.h"
 #include "game/server/AppConfig.h"
 #include "game/town/quests/QuestManager.h"
@@ -135,7 +136,11 @@ UIPopupBase* TrainingEventManager::OpenPopup() {
     return UIManager::Instance()->OpenPopup<UIPopupTraining>([](auto& popup) { popup.Init(); });
 }
 
-// Whoever brought the last thing and was away then gets his letter now.
+// Whoever brought a list's last thing and was away then gets its prize now, and with the last list the last words.
 UIPopupBase* TrainingEventManager::OpenGoodbye(const Earned& won) {
-    return !won.rewards.IsEmpty() && !CurrentRoundData() ? OpenPopup() : nullptr;
+    if (won.rewards.IsEmpty()) return nullptr;
+    const std::string name = Last().teacher.substr(Last().teacher.find('_') + 1);
+    return UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_TRAINING_ROUND_ALLCLEAR, won,
+                                         Last().rounds.back().isRewarded ? "apprentice_bye_" + name : "",
+                                         "CHAR_" + name);
 }

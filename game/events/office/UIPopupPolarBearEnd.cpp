@@ -25,7 +25,7 @@ void UIPopupPolarBearPick::Close() {
 void UIPopupPolarBearEnd::InitPopup(int iceSold, const Earned& won) {
     Show(won);
     ice->text = NumberFormatHelper::Format(iceSold);
-    cubes->SetActive(iceSold > 0);
+    cubes->SetActive(iceSold > 0 && GetRewardItems(won.rewards, true).size() == 1); // they haven't paid for the rest
     desc->text = iceSold > 0                                       ? TextHelper::GetText("polarbear_event_end_desc")
                  : PolarbearEventManager::Instance().MyPoint() > 0 ? TextHelper::GetText("office_ice_waits")
                                                                    : "";

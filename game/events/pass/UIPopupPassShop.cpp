@@ -29,20 +29,27 @@ void UIPopupPassShop::Started() {
     Refresh();
 }
 
+// Nobody is promised what he can't reach before she moves out. An hour a day brings about so many mice.
+static bool CanClimbAll(int mice) {
+    int left = -mice;
+    for (auto& step : Pass().Config().steps) left += step.goal;
+    return left <= 180 * (Pass().End() - TimeManager::Instance().GetNow()).TotalDays();
+}
+
 // At midnight there is nothing to sell any more.
 void UIPopupPassShop::Refresh() {
     auto item = Pass().CushionOnSale();
     if (!item) return IsClosing() ? void() : Close();
     cushion->InitSlot(*item);
     const PassConfig& config = Pass().Config();
-    const int reached = Pass().WayOf(Pass().Progress().mice + config.count).reached;
+    const int mice = Pass().Progress().mice + config.count, reached = Pass().WayOf(mice).reached;
     atOnce->DestroyChildren();
     later->DestroyChildren();
     Layouts::Create("pass/Got", atOnce)
         .Get<PassGot>()
         ->Show("Mouse", NumberFormatHelper::Format(config.count), "Plate/plain");
     Show(*atOnce, 1, reached);
-    Show(*later, reached + 1, int(config.steps.size()));
+    if (CanClimbAll(mice)) Show(*later, reached + 1, int(config.steps.size()));
     after->SetActive(later->ChildCount() > 0);
 }
 

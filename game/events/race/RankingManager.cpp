@@ -22,6 +22,7 @@
 #include "game/server/NetworkManager.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "game/ui/Unasked.h"
 
 MODULE(RankingManager)
@@ -139,7 +140,7 @@ void RankingManager::StopRunning() {
     progress->myBestPoint = BestPoint();
     progress->isPlaying = false;
     progress->missions.clear();
-    board.clear();
+    *board = {};
     WantedBlocks::changed();
 }
 
@@ -241,8 +242,7 @@ int RankingManager::News() const {
 std::string RankingManager::Picture() const { return IsPlaying() ? CharacterPicture(progress->iconId) : "1f3c5"; }
 
 const RankBoardData* RankingManager::Mine() const {
-    auto found = std::ranges::find(board, me, &RankBoardData::GameID);
-    return found == board.end() ? nullptr : &*found;
+    return board->UserRank ? FindRow(board->RankList, &RankBoardData::GameID, board->UserRank->GameID) : nullptr;
 }
 
 // The place is counted from 0 there.
@@ -256,6 +256,7 @@ static void TellOfPrize(int place, const Rewards& prize) {
 
 Rewards RankingManager::Finish() {
     if (!progress->isPlaying) return {};
+    sawEnd = WasWatched();
     if (Result()) RecieveReward(); // he never came to take it
     GoodsManager::Instance().AddGoods(UserGoodsKind::Memo, TakeNotes());
     *result = {progress->round, false, TotalPoint(), 0, progress->nickName, progress->iconId};
@@ -319,13 +320,27 @@ void RankingManager::Count(const ApiRankBoardGroupNotify& group) {
                                  result->total);
 }
 
-// Whoever is on the board is called to the town, where he hears how it went before anything else.
+// He has been told that it is over, so how it went comes before anything else.
 static PerRun<bool> isCalled;
+static UIPopupBase* Call() {
+    *isCalled = true;
+    return UIManager::Instance()->OpenPopup<UIPopupSystem>([](auto& box) {
+        box.Tell(TextHelper::GetText("end_ingame_timeout_popup"), {});
+        box.SetTitle(TextHelper::GetText("end_ingame_timeout_popup_title"));
+    });
+}
+
+// Its popup has just gone from before his eyes, and it may take a while until all have been counted.
+UIPopupBase* RankingManager::OpenGoodbye(const Earned&) {
+    const bool isWaiting = std::exchange(sawEnd, false) && !result->isTaken && !Result();
+    return isWaiting && GameManager::GetManager()->IsHome() ? Call() : nullptr;
+}
+
+// Whoever is on the board is called to the town.
 static Routine CallHome() {
     if (!Unasked::May() || !GameManager::GetManager<InGameManagerMain>()) co_return;
     co_await Until(Unasked::IsFree);
-    co_await UIManager::Instance()->ShowMessage(TextHelper::GetText("end_ingame_timeout_popup"));
-    *isCalled = true;
+    co_await WaitForPopupClose(Call());
     GameManager::GetManager()->GoOutGame();
 }
 
@@ -364,13 +379,12 @@ Routine RankingManager::Talk(bool& hasAnswered) {
         hasAnswered = answer->notify.has_value();
         if (!hasAnswered || !IsPlaying()) co_return;
         wantsBoard = false;
-        board = answer->notify->RankList;
-        if (auto& mine = answer->notify->UserRank; !mine) {
+        *board = *answer->notify;
+        if (auto& mine = board->UserRank; !mine) {
             // It has lost him. He joins again, and brings all that he has.
             if (!*co_await server.SetNickName(progress->round, progress->nickName, progress->iconId)) co_return;
             *unsent = {{progress->round, "all", TotalPoint()}}; // once, whichever of his phones is first
         } else {
-            me = mine->GameID;
             if (unsent->empty()) GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, mine->Total); // of all phones
         }
         changed();
@@ -390,6 +404,7 @@ VISIT_STEP(Ranking) {
     if (!RankingManager::Instance().Result()) co_return;
     auto open = [] { return RankingManager::Instance().Open(); };
     if (std::exchange(*isCalled, false)) {
+        co_await Until(Unasked::IsFree);
         co_await WaitForPopupClose(open());
         Unasked::Rest();
     } else {

@@ -68,7 +68,7 @@ public:
     std::optional<DateTime> NextStart() const;
 
     // The thirty as they stood last, the first one first. Empty until the server has said so.
-    const std::vector<RankBoardData>& RankList() const { return board; }
+    const std::vector<RankBoardData>& RankList() const { return board->RankList; }
     const RankBoardData* Mine() const;
     void LookAtOthers() { wantsBoard = true; }
     void SetPreRankingNo(int place) { progress->preRankingNo = place; }
@@ -121,6 +121,7 @@ private:
     Rewards Finish() override;
     void StopRunning();
     UIPopupBase* OpenPopup() override;
+    UIPopupBase* OpenGoodbye(const Earned&) override;
 
     void SetCleared(const MissionInfo& mission) override;
     void DrawMissions();
@@ -132,6 +133,7 @@ private:
     Routine Talk(bool& hasAnswered);
 
     Saved<ApiRankBoardInfoNotify> info{*this, "RankingBoardInfo"};
+    Saved<ApiRankBoardGroupNotify> board{*this, "RankingBoard"}; // shown until there is a newer one
     Saved<std::vector<SentNotes>> unsent{*this, "RankingPoints"};
     Saved<RaceResult> result{*this, "RankingResult"};
     Saved<DailyValue<int>> resets{*this, "RankingMissionResetCount"};
@@ -143,7 +145,5 @@ private:
     std::map<std::string, int> notes;
     std::vector<Prize> personal, shelf;
 
-    std::vector<RankBoardData> board;
-    std::string me; // in there
-    bool wantsBoard = true, wantsInfo = true;
+    bool wantsBoard = true, wantsInfo = true, sawEnd = false;
 };

@@ -52,8 +52,8 @@ void UIPopupRankingNickname::OnClickOK() {
     const bool isFine = text.size() >= 2 && text.size() <= 8 &&
                         std::ranges::all_of(text, [](char c) { return std::isalnum(uint8_t(c)); });
     if (character < 0 || !isFine)
-        UIManager::Instance()->Ask(
-            {TextHelper::GetText(character < 0 ? "end_select_character" : "end_select_nickname_err"), "confirm"});
+        UIManager::Instance()->ShowMessage(
+            TextHelper::GetText(character < 0 ? "end_select_character" : "end_select_nickname_err"));
     else if (!IsCloseBanned())
         StartRoutine(Join());
 }

@@ -249,7 +249,7 @@ TEST_F(BlockTest, TheInspectorShowsABlockUntilThatOneIsLeft) {
 }
 
 TEST_F(BlockTest, ASoldBlockIsPaidOnceAndMayBeKeptAfterAll) {
-    auto coins = [] { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); };
+    auto coins = [] { return Goods(UserGoodsKind::Coin); };
     Block &block = Put("FLOWER_04", {0, 0}), &other = Put("FLOWER_01", {1, 0});
     SaleBlockComponent& sale = *block.object->Get<SaleBlockComponent>();
     block.OnSelect();
@@ -330,7 +330,7 @@ TEST_F(BlockTest, ABlockIsDiscoveredOnceItIsSeenAndRewardedOnce) {
     CollectionManager later;
     later.Load();
     EXPECT_FALSE(later.TakeFirstReward("FLOWER_03"));
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 1);
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 1);
     board->map.blockAddEvent.Clear();
 }
 

@@ -39,7 +39,7 @@ protected:
         now += TimeSpan::FromSeconds(seconds);
         Frames(1.1);
     }
-    static int Jewels() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel); }
+    static int Jewels() { return Goods(UserGoodsKind::Jewel); }
     static bool IsWrapped(Block& block) { return block.object->Get<GiftDecoBlockComponent>(); }
 };
 

@@ -12,7 +12,7 @@ protected:
     ProducerTest() { SetEnergy(100); }
 
     static void SetEnergy(int count) { GoodsManager::Instance().SetGoods(UserGoodsKind::Energy, count); }
-    static int Energy() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Energy); }
+    static int Energy() { return Goods(UserGoodsKind::Energy); }
     size_t Count() { return board->map.Blocks().size(); }
     static int Uses(const Block& producer) {
         return producer.GetBlockInfo().FindComponentInfo<CreateBlockInfo>()->createCount;
@@ -101,7 +101,7 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
         Frames(0.1);
         EXPECT_TRUE(basket.object->Get<CreateBlockComponent>()->CanCreateBlock()) << button;
     }
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 2) << "3 minutes at 1 a minute";
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 2) << "3 minutes at 1 a minute";
     EXPECT_EQ(spent, R"(BLOCK_RECHARGE_INSTANT{"goods":"Jewel","val":3})");
 }
 

@@ -11,7 +11,6 @@ namespace {
 
 class UsefulBlockTest : public BlockTest {
 protected:
-    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
     static void SetGoods(UserGoodsKind kind, int count) { GoodsManager::Instance().SetGoods(kind, count); }
     Block& Reload(Block& block) {
         BlockOnGridSaveData saved{*block.OnSave(), *block.GetGridPoint()};

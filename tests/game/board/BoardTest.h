@@ -11,6 +11,7 @@
 #include "game/core/Features.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "tests/game/core/GameTest.h"
 
 // The shipped board scene, and fingers on it.
@@ -45,6 +46,18 @@ protected:
         for (int left = 600; left > 0 && !isReady(); --left) Steps(1);
         ASSERT_TRUE(isReady());
     }
+    // He has come so far in the story, and whatever is on that day has begun.
+    void Begin(const std::string& quest, const Blocks& blocks = {}) {
+        Start(Saved(blocks));
+        QuestManager::Instance().JumpTo(quest);
+        PassHours(0);
+    }
+    // Events look at the clock every other second.
+    void PassHours(double hours) {
+        now += TimeSpan::FromHours(hours);
+        Steps(130);
+    }
+    void PassDays(double days) { PassHours(24 * days); }
     // As if the game had been killed.
     void StartAgain() {
         events.reset();
@@ -58,6 +71,10 @@ protected:
     static std::string At(GridPoint cell) {
         Block* block = Map().TryGetBlock(cell);
         return block ? block->ID() : "";
+    }
+
+    static void Make(const std::string& id) {
+        BlockFactory::CreateBlock(id, Map().FindEmptyGridPoints({0, 0}, 1).at(0), BlockAddCause::None);
     }
 
     // With what can be seen and touched, as a real frame.

@@ -39,7 +39,7 @@ protected:
             waits.secondsLeft[blocks[size_t(x)]] =
                 Map().TryGetBlock({x, 0})->object->Get<IWaitTimer>()->GetWaitSeconds().value_or(0);
         waits.secondsLeft["infinite energy"] = std::max(0, EnergyManager::Instance()->GetInfinityLeftTime());
-        waits.energy = GoodsManager::Instance().GetGoods(UserGoodsKind::Energy);
+        waits.energy = Goods(UserGoodsKind::Energy);
         return waits;
     }
     void Pass(double seconds) { now += TimeSpan::FromSeconds(seconds); }

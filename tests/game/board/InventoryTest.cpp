@@ -167,7 +167,7 @@ TEST_F(InventoryTest, SlotsAreBoughtAndAccepted) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 150);
     EXPECT_TRUE(shop.BuyCoinSlot());
     EXPECT_FALSE(shop.BuyCoinSlot());
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 50);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 50);
     InventorySlotShop::isInShop.SetForThisRun([](int shopID) { return shopID == 7; });
     shop.AddPaySlot(1, 8);
     EXPECT_EQ(shop.GetUnacceptedSlotCount(), 0);
@@ -195,7 +195,7 @@ TEST_F(InventoryTest, SlotsCostLessForAWhile) {
     Steps(70);
     EXPECT_THAT(price(), testing::EndsWith(" 35"));
     offer()->Get<Button>()->click();
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 65);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 65);
     EXPECT_EQ(Bag().TotalSlotCount(), 6);
     now += TimeSpan::FromSeconds(60);
     Steps(70);

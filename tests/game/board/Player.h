@@ -69,7 +69,6 @@ protected:
         return value ? std::atoi(value) : otherwise;
     }
 
-    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
     // On a neighbour's board, which is far from workshops and shelves.
     static bool IsInStory() { return GameManager::GetManager()->gameName != "Main"; }
     static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }

@@ -44,7 +44,7 @@ TEST_F(BoardTest, NoRubbishInTheSavesStopsTheGame) {
         EXPECT_TRUE(Bag().Add(*Map().TryGetBlock({0, 0}), 0));
         SaveDataManager::Instance().SaveAll();
         StartAgain();
-        EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), coins + 7);
+        EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 7);
         EXPECT_THAT(RewardBlockBox::GetInstance("Main").GetBlockIDs(), testing::Contains("TOOL_02"));
         EXPECT_EQ(Bag().Blocks().size(), 1u);
         EXPECT_THAT(log.errors, testing::IsEmpty());
@@ -74,7 +74,7 @@ TEST_F(BoardTest, ADeviceThatKeepsNothingIsToldOnceAndWhenItDoesAgain) {
     save();
     EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupToast>());
     StartAgain();
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 103) << "nothing is lost";
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 103) << "nothing is lost";
     EXPECT_FALSE(log.errors.empty());
     log.errors.clear();
 }

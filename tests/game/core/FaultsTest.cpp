@@ -84,7 +84,7 @@ void FailSomewhere(Component& victim, Random& random) {
 TEST_F(GameTest, TenThousandFramesFullOfFaultsEndNothingAndLoseNothing) {
     Random random(5);
     Painter painter;
-    auto coins = [] { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); };
+    auto coins = [] { return Goods(UserGoodsKind::Coin); };
     StartGame();
     Frames(5);
     std::vector<Ref<Component>> victims;

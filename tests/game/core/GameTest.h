@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "game/core/Features.h"
 #include "game/core/Run.h"
+#include "game/economy/GoodsManager.h"
 #include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
 #include "tests/HeardLog.h"
@@ -45,6 +46,7 @@ protected:
             world->Frame(1 / 60.);
         }
     }
+    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
     // The next start of the game, on the same data.
     void Restart() {
         Run::End();

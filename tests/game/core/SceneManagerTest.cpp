@@ -74,7 +74,7 @@ TEST_F(SceneManagerTest, TheGameLeadsFromTheTitleToTheTownToTheBoardAndBack) {
     Frames(0.5);
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 777);
     Frames(1.5);
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 777) << "earned while the cover closed";
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 777) << "earned while the cover closed";
     auto board = GameManager::GetManager<InGameManagerMain>();
     ASSERT_TRUE(board);
     EXPECT_FALSE(GameManager::GetManager<OutGameManager>());
@@ -172,7 +172,7 @@ TEST_F(SceneManagerTest, AnAdditiveSceneTakesNothingBack) {
     Layouts::Add("scenes/Beside", "<object><OutGameManager/></object>");
     Scenes().SceneLoad("Beside", SceneLoadMode::Additive);
     Frames(2);
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 777);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 777);
 }
 
 TEST_F(SceneManagerTest, TheCoverStaysUntilTheSceneIsReady) {

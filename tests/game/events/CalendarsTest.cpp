@@ -1,9 +1,7 @@
 #include "engine/ui/Button.h"
-#include "game/economy/GoodsManager.h"
 #include "game/events/calendars/AttendanceEventManager.h"
 #include "game/events/calendars/UIPopupAttendance.h"
 #include "game/platform/RewardVideo.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -16,13 +14,9 @@ protected:
         Features::isQuestCleared.SetForThisRun([this](auto& quest) { return quest <= lastQuest; });
         Start();
     }
-    void Pass(double hours) {
-        now += TimeSpan::FromHours(hours);
-        Steps(130);
-    }
     void GoTo(int year, int month, int day) {
         now = DateTime::Of(year, month, day, 9, 0, 0, DateTime::Kind::Utc);
-        Pass(0);
+        PassHours(0);
     }
     static AttendanceEventManager& Calendar() { return AttendanceEventManager::Instance(); }
     // How many gifts he finds there.
@@ -34,7 +28,7 @@ protected:
         Steps(130);
         return Calendar().IsOn() ? Calendar().ReceivedCount() - before : 0;
     }
-    static int Energy() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Energy); }
+    static int Energy() { return Goods(UserGoodsKind::Energy); }
 
     std::string lastQuest = "Q_001_23";
 };
@@ -49,16 +43,16 @@ TEST_F(CalendarsTest, AGiftADayHoweverSeldomHeComes) {
     EXPECT_EQ(Energy(), before + 30) << "it is his, however the game ended";
     EXPECT_EQ(Look(), 0) << "and only once";
     for (int hours : {24, 24 * 40, 24, 24, 24}) {
-        Pass(hours);
+        PassHours(hours);
         EXPECT_EQ(Look(), 1) << hours;
     }
     Calendar().Open();
-    Pass(24);
+    PassHours(24);
     Steps(300);
     EXPECT_EQ(Calendar().ReceivedCount(), 7) << "at midnight, with the door open";
     EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupAttendance>());
     UIManager::Instance()->ClosePopupAll();
-    Pass(24);
+    PassHours(24);
     EXPECT_FALSE(Calendar().IsOn());
 }
 
@@ -67,7 +61,7 @@ TEST_F(CalendarsTest, ASeasonComesBeforeTheDoorstepAndTakesNothingFromIt) {
     lastQuest = "Q_007_09";
     GoTo(2026, 8, 3);
     EXPECT_EQ(Calendar().Picture(), "1f4ee");
-    for (int day = 0; day < 7; ++day, Pass(24)) EXPECT_EQ(Look(), 1) << day;
+    for (int day = 0; day < 7; ++day, PassHours(24)) EXPECT_EQ(Look(), 1) << day;
     EXPECT_EQ(Calendar().Picture(), "1f514");
     EXPECT_EQ(Calendar().ReceivedCount(), 1) << "he goes on where he was";
 
@@ -77,7 +71,7 @@ TEST_F(CalendarsTest, ASeasonComesBeforeTheDoorstepAndTakesNothingFromIt) {
     EXPECT_EQ(Calendar().ReceivedCount(), 1);
     EXPECT_TRUE(Calendar().ReceiveAdsReward());
     EXPECT_FALSE(Calendar().ReceiveAdsReward()) << "one film for each gift";
-    Pass(16);
+    PassHours(16);
     EXPECT_EQ(Calendar().Picture(), "1f514") << "the soup has been eaten, also under an open popup";
     GoTo(2027, 11, 9);
     EXPECT_EQ(Calendar().Picture(), "1f372");
@@ -92,7 +86,7 @@ TEST_F(CalendarsTest, AFilmAtMidnightBelongsToTheGiftBefore) {
     UIPopupBase& popup = *Calendar().Open();
     Steps(400);
     popup.object->Find("Scene/Buttons/Row/Film")->Get<Button>()->click();
-    Pass(16);
+    PassHours(16);
     EXPECT_EQ(Calendar().ReceivedCount(), 1);
     film.Give(true);
     Steps(400);

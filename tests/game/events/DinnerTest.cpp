@@ -12,9 +12,7 @@ protected:
     DinnerTest() { now = DateTime::Of(2027, 5, 10, 19, 0, 0, DateTime::Kind::Utc); }
     void Open(const std::string& quest = "Q_016_01", const Blocks& blocks = {}) {
         Random::Shared() = chance;
-        Start(Saved(blocks));
-        QuestManager::Instance().JumpTo(quest);
-        Steps(70);
+        Begin(quest, blocks);
         ASSERT_TRUE(Dinner().IsOn());
     }
     void ComeBack(DateTime when) {
@@ -24,9 +22,6 @@ protected:
     }
     static AnniversaryEventManager& Dinner() { return AnniversaryEventManager::Instance(); }
     static const AnniversaryEventData& Data() { return Dinner().EventData(); }
-    static void Make(const std::string& id) {
-        BlockFactory::CreateBlock(id, Map().GetEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None, {});
-    }
     static Earned Serve(int seat, int dish) {
         Make(Data().guests[seat].requireblocks[dish]);
         return Dinner().ReportBlock(seat, dish);

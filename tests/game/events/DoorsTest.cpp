@@ -1,6 +1,5 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/doors/GambleEventManager.h"
@@ -10,7 +9,6 @@
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/homes/AnimalInfoManager.h"
 #include "game/town/homes/HouseInfoManager.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
@@ -25,18 +23,11 @@ protected:
 
     static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
     static const GambleEventData& Progress() { return Doors().UserGambleEventInfo(); }
-    static int Count(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
     static void Give(int points) { GoodsManager::Instance().AddGoods(UserGoodsKind::GamblePoint, points); }
 
     void Begin(const Blocks& blocks) {
-        Start(Saved(blocks));
-        QuestManager::Instance().JumpTo("Q_008_02");
-        Pass(0);
+        BoardTest::Begin("Q_008_02", blocks);
         ASSERT_TRUE(Doors().IsOn());
-    }
-    void Pass(double days) {
-        now += TimeSpan::FromHours(24 * days);
-        Steps(130);
     }
     // Wherever they are.
     static int PointsEverywhere() {
@@ -108,7 +99,7 @@ TEST_F(DoorsTest, NoPointIsLostOrComesFromNothing) {
     EXPECT_TRUE(Bag().Add(*Map().GetBlocks(point)[0], 0));
     EXPECT_EQ(PointsEverywhere(), 5);
     StartAgain();
-    Pass(0);
+    PassDays(0);
     EXPECT_EQ(PointsEverywhere(), 5);
 
     // Without room he keeps what he has, and holds a hundred at most.
@@ -121,10 +112,10 @@ TEST_F(DoorsTest, NoPointIsLostOrComesFromNothing) {
 
     // Then it is over. What is left is worth a coin each.
     Unasked::isWanted.SetForThisRun([] { return true; });
-    const int before = Count(UserGoodsKind::Coin);
-    Pass(20);
+    const int before = Goods(UserGoodsKind::Coin);
+    PassDays(20);
     EXPECT_FALSE(Doors().IsOn());
-    EXPECT_EQ(Count(UserGoodsKind::Coin), before + 115);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), before + 115);
     EXPECT_EQ(PointsEverywhere(), 0);
     EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupExploreDirection>());
 }
@@ -150,7 +141,7 @@ TEST_F(DoorsTest, WhatWasPaidForIsThereAfterAKill) {
     EXPECT_EQ(Doors().Pick().place, -1) << "there was one point";
     Give(4);
     for (int i = 0; i < 3; ++i) Doors().Pick();
-    const int energy = Count(UserGoodsKind::Energy), doors = Progress().pickCount;
+    const int energy = Goods(UserGoodsKind::Energy), doors = Progress().pickCount;
     EXPECT_EQ(doors, 4);
     StartAgain();
     EXPECT_EQ(Progress().pickCount, doors);
@@ -159,7 +150,7 @@ TEST_F(DoorsTest, WhatWasPaidForIsThereAfterAKill) {
     EXPECT_FALSE(Doors().ReceivePickReward(0));
     StartAgain();
     EXPECT_FALSE(Doors().ReceivePickReward(0));
-    EXPECT_EQ(Count(UserGoodsKind::Energy), energy + 40);
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), energy + 40);
 }
 
 TEST_F(DoorsTest, NobodyGetsAnEmptyLetterForWhatHeHas) {
@@ -187,12 +178,12 @@ TEST_F(DoorsTest, AClockThatJumpsGivesNothingTwice) {
     const auto board = Progress().boardRewardList;
 
     clockAhead = TimeSpan::FromHours(24 * 135); // in July others are on
-    Pass(0);
+    PassDays(0);
     EXPECT_EQ(Progress().resourceID, "SUMMER");
     EXPECT_EQ(Progress().pickCount, 0);
     EXPECT_EQ(Doors().Baskets().size(), 3u);
     clockAhead = {};
-    Pass(0);
+    PassDays(0);
     EXPECT_EQ(Progress().pickCount, 5);
     EXPECT_EQ(Doors().Baskets().size(), 2u);
     EXPECT_EQ(Doors().Points(), 0) << "the present of July was swapped for a coin";
@@ -200,7 +191,7 @@ TEST_F(DoorsTest, AClockThatJumpsGivesNothingTwice) {
 
     for (int days : {135, 200, 0}) {
         clockAhead = TimeSpan::FromHours(24 * days);
-        Pass(0);
+        PassDays(0);
     }
     EXPECT_EQ(Progress().resourceID, "SPRING");
     EXPECT_EQ(Progress().pickCount, 5) << "all is as he left it";
@@ -212,9 +203,9 @@ TEST_F(DoorsTest, WhoWasAwayForYearsHasWhatHeHadWon) {
     Begin({});
     Give(4);
     while (Doors().Pick().place >= 0) continue;
-    const int energy = Count(UserGoodsKind::Energy);
-    Pass(900);
-    EXPECT_EQ(Count(UserGoodsKind::Energy), energy + 40);
+    const int energy = Goods(UserGoodsKind::Energy);
+    PassDays(900);
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), energy + 40);
 }
 
 TEST_F(DoorsTest, ItsGoodbyeNamesWhatStoodOnTheShelf) {
@@ -222,7 +213,7 @@ TEST_F(DoorsTest, ItsGoodbyeNamesWhatStoodOnTheShelf) {
     Give(3);
     while (Doors().Pick().place >= 0) continue;
     Unasked::isWanted.SetForThisRun([] { return true; });
-    Pass(20);
+    PassDays(20);
     auto goodbye = UIManager::Instance()->FindPopup<UIPopupExploreDirection>();
     ASSERT_TRUE(goodbye);
     std::set<std::string> texts;
@@ -243,7 +234,7 @@ TEST_F(DoorsTest, ADamagedBoardEndsLikeAnyOther) {
     board.erase(std::ranges::find(board, false, [](auto& door) { return door["receive"].template get<bool>(); }));
     SaveDataManager::Instance().SetString("GambleEvent", damaged.dump());
     Start();
-    Pass(0);
+    PassDays(0);
     OpenDoor(*Doors().Open());
     Steps(900);
     EXPECT_EQ(std::ranges::count(Progress().boardRewardList, false, &GambleBoardRewardItem::receive), 16);
@@ -255,7 +246,7 @@ TEST_F(DoorsTest, NextYearThereIsWhatTheCatHadBefore) {
     Begin({});
     EXPECT_EQ(Doors().Shelf().reward[2].houseIds, std::vector<std::string>{"CAT_POSTBOX"});
     EXPECT_EQ(Doors().SecondHandHouses().size(), 12u);
-    Pass(731);
+    PassDays(731);
     ASSERT_TRUE(Doors().IsOn());
     EXPECT_EQ(Doors().Shelf().reward[2].houseIds, std::vector<std::string>{"CAT_POSTBOX@SCARF"});
 }
@@ -267,8 +258,8 @@ TEST_F(DoorsTest, OtherDoorsCostAFilmADayAndThenJewels) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
     EXPECT_EQ(Doors().RefreshPrice().amount, 5);
     EXPECT_TRUE(Doors().Refresh(Doors().RefreshPrice()));
-    EXPECT_EQ(Count(UserGoodsKind::Jewel), 0);
-    Pass(1);
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 0);
+    PassDays(1);
     EXPECT_TRUE(Doors().IsRefreshForFilm());
 }
 
@@ -276,7 +267,7 @@ TEST_F(DoorsTest, TheEndWaitsForADoorThatIsJustOpening) {
     Begin({});
     Give(3);
     OpenDoor(*Doors().Open());
-    Pass(20);
+    PassDays(20);
     EXPECT_TRUE(Doors().IsOn());
     Steps(600);
     EXPECT_FALSE(Doors().IsOn());

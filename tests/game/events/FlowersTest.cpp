@@ -1,6 +1,4 @@
-#include "game/economy/GoodsManager.h"
 #include "game/events/flowers/AttendanceMissionEventManager.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -11,22 +9,16 @@ class FlowersTest : public BoardTest {
 protected:
     FlowersTest() {
         now = DateTime::Of(2026, 3, 20, 9, 0, 0, DateTime::Kind::Utc);
-        Start(Saved({{"FLOWER_01", {0, 0}},
-                     {"WATER_02", {1, 0}},
-                     {"WATER_02", {2, 0}},
-                     {"OXYGEN_02", {3, 0}},
-                     {"VEGETABLE_02", {4, 0}},
-                     {"FLOWER_03", {5, 0}},
-                     {"FLOWER_01", {0, 1}},
-                     {"FLOWER_02", {1, 1}},
-                     {"WATER_02", {2, 1}},
-                     {"WATER_02", {3, 1}}}));
-        QuestManager::Instance().JumpTo("Q_008_02");
-        Pass(0);
-    }
-    void Pass(double hours) {
-        now += TimeSpan::FromHours(hours);
-        Steps(130);
+        Begin("Q_008_02", {{"FLOWER_01", {0, 0}},
+                           {"WATER_02", {1, 0}},
+                           {"WATER_02", {2, 0}},
+                           {"OXYGEN_02", {3, 0}},
+                           {"VEGETABLE_02", {4, 0}},
+                           {"FLOWER_03", {5, 0}},
+                           {"FLOWER_01", {0, 1}},
+                           {"FLOWER_02", {1, 1}},
+                           {"WATER_02", {2, 1}},
+                           {"WATER_02", {3, 1}}});
     }
     static AttendanceMissionEventManager& Flowers() { return AttendanceMissionEventManager::Instance(); }
 };
@@ -39,21 +31,21 @@ TEST_F(FlowersTest, AFlowerGrowsWithinADayOrBeginsAgain) {
     StartAgain();
     EXPECT_EQ(Flowers().ClearStep(), 1);
     EXPECT_EQ(At({0, 0}), "");
-    Pass(24);
+    PassHours(24);
     EXPECT_EQ(Flowers().ClearStep(), 0);
     EXPECT_EQ(Flowers().CurrentDay(), 1);
 
-    const int energy = GoodsManager::Instance().GetGoods(UserGoodsKind::Energy);
+    const int energy = Goods(UserGoodsKind::Energy);
     for (int step = 0; step < 3; ++step) EXPECT_TRUE(Flowers().ClearQuest()) << step;
     StartAgain();
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy), energy + 20) << "saved with the flower";
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), energy + 20) << "saved with the flower";
     EXPECT_TRUE(Flowers().IsClearToday());
     EXPECT_FALSE(Flowers().ClearQuest()) << "one a day";
     EXPECT_THAT(Flowers().WantedBlocks(), testing::IsEmpty());
     EXPECT_FALSE(Flowers().IsShown()) << "there is nothing more to bring";
 
     Flowers().Open();
-    Pass(15);
+    PassHours(15);
     EXPECT_EQ(Flowers().CurrentDay(), 2) << "after midnight, with the popup open";
     UIManager::Instance()->ClosePopupAll();
     EXPECT_TRUE(Flowers().ClearQuest());
@@ -61,10 +53,10 @@ TEST_F(FlowersTest, AFlowerGrowsWithinADayOrBeginsAgain) {
     EXPECT_EQ(Flowers().ClearStep(), 1);
 
     clockAhead = TimeSpan::FromDays(365);
-    Pass(0);
+    PassHours(0);
     EXPECT_EQ(Flowers().ClearDay(), 0) << "another spring";
     clockAhead = {};
-    Pass(0);
+    PassHours(0);
     EXPECT_EQ(Flowers().ClearDay(), 1);
     EXPECT_EQ(Flowers().ClearStep(), 1);
 }

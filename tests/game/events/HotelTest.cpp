@@ -10,16 +10,13 @@ protected:
     HotelTest() { now = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Utc); }
     void Open(const std::string& quest = "Q_016_01", const Blocks& blocks = {}) {
         Random::Shared() = chance;
-        Start(Saved(blocks));
-        QuestManager::Instance().JumpTo(quest);
-        Steps(70);
+        Begin(quest, blocks);
         ASSERT_TRUE(Hotel().IsOn());
     }
     static WeekendEventManager& Hotel() { return WeekendEventManager::Instance(); }
     static const WeekendRoundData& Floor() { return Hotel().GetCurrentRoundData(); }
     static WeekendDelivery Give(int cell) {
-        BlockFactory::CreateBlock(Floor().combItemList[cell].requireBlock, Map().GetEmptyGridPoints({0, 0}, 1)[0],
-                                  BlockAddCause::None, {});
+        Make(Floor().combItemList[cell].requireBlock);
         return Hotel().Deliver(cell);
     }
     static std::vector<bool> Asleep() {
@@ -94,8 +91,7 @@ TEST_F(HotelTest, NoGuestMissesWhatTheStoryAsksFor) {
 
 TEST_F(HotelTest, WhoIsTappedTwiceSleepsAllTheSame) {
     Open();
-    BlockFactory::CreateBlock(Floor().combItemList[3].requireBlock, Map().GetEmptyGridPoints({0, 0}, 1)[0],
-                              BlockAddCause::None, {});
+    Make(Floor().combItemList[3].requireBlock);
     auto& room = *Hotel().Open()->object->AllBelow<CombItem>()[3]->object;
     for (double seconds : {0.1, 0.6, 2.}) {
         room.Get<Button>()->click();

@@ -41,6 +41,7 @@ private:
     }
     UIPopupBase* OpenPopup() override { return Say("Jam"); }
     UIPopupBase* OpenGoodbye(const Earned& won) override {
+        if (won.rewards.goods.empty()) return nullptr;
         return Say(fmt::format("No more jam, but {} coins", won.rewards.goods.at(0).count));
     }
 };
@@ -84,7 +85,7 @@ protected:
         Frames(2.5);
     }
     // That he has earned here.
-    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin) - 100; }
+    static int Coins() { return Goods(UserGoodsKind::Coin) - 100; }
     static JamEvent& Jam() { return JamEvent::Instance(); }
     static std::string Said() {
         auto box = Ui().FindPopup<UIPopupSystem>();

@@ -1,8 +1,6 @@
-#include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/town/SpotRewardInfoManager.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/InZone.h"
@@ -13,18 +11,10 @@ namespace {
 // A Monday morning on the board, where both things lie that the first list asks for.
 class NoticesTest : public BoardTest {
 protected:
-    NoticesTest() {
-        Start(Saved({{"CLEANING_TOOL_03", {0, 0}}, {"TOOL_02", {1, 0}}}));
-        QuestManager::Instance().JumpTo("Q_004_02");
-        Pass(0);
-    }
-    void Pass(double hours) {
-        now += TimeSpan::FromHours(hours);
-        Steps(130);
-    }
+    NoticesTest() { Begin("Q_004_02", {{"CLEANING_TOOL_03", {0, 0}}, {"TOOL_02", {1, 0}}}); }
     static DailyMissionManager& Notices() { return DailyMissionManager::Instance(); }
     static const CDailyMission& Today() { return Notices().DailyMissionInfos(); }
-    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); }
+    static int Coins() { return Goods(UserGoodsKind::Coin); }
 };
 
 TEST_F(NoticesTest, AllThatHappensCountsAndPaysOnce) {
@@ -69,7 +59,7 @@ TEST_F(NoticesTest, WhoStandsThereAtMidnightGetsWhatIsDone) {
         Notices().Check(DailyMissionKind::OUTGAME, 2);
         const int before = Coins();
         if (standsThere) Notices().Open();
-        Pass(24);
+        PassHours(24);
         EXPECT_EQ(Coins(), before + (standsThere ? 15 : 0));
     }
     EXPECT_EQ(At({0, 0}), "CLEANING_TOOL_03") << "nobody takes things away unasked";
@@ -79,10 +69,10 @@ TEST_F(NoticesTest, EachDayHasItsOwnList) {
     EXPECT_EQ(Today().qID, "MON_1");
     Notices().Get("B2");
     Notices().Check(DailyMissionKind::MERGE, 59);
-    Pass(14.9);
+    PassHours(14.9);
     EXPECT_EQ(Today().RewardedCount(), 1) << "it is still Monday";
     Notices().Open();
-    Pass(0.2);
+    PassHours(0.2);
     EXPECT_EQ(Today().qID, "TUE_1") << "also under an open popup";
     EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
     Notices().Check(DailyMissionKind::MERGE);
@@ -93,25 +83,25 @@ TEST_F(NoticesTest, EachDayHasItsOwnList) {
     ASSERT_TRUE(Notices().Get("DAILY_ENERGY"));
     for (int hours : {-24, -3, 0, -48, 0}) {
         clockAhead = TimeSpan::FromHours(hours);
-        Pass(0);
+        PassHours(0);
         EXPECT_EQ(Today().qID, "TUE_1") << hours;
         EXPECT_EQ(Today().RewardedCount(), 1) << hours;
     }
     for (int days : {1, 2, 30}) {
         clockAhead = TimeSpan::FromDays(days);
-        Pass(0);
+        PassHours(0);
         EXPECT_EQ(Today().RewardedCount(), 1) << "tomorrow's list comes tomorrow";
     }
     clockAhead = TimeSpan::FromDays(1);
-    Pass(24);
+    PassHours(24);
     EXPECT_EQ(Today().qID, "THU_1") << "on Wednesday, but who could know that";
     Notices().Check(DailyMissionKind::ENERGY, 80);
     ASSERT_TRUE(Notices().Get("DAILY_ENERGY"));
     clockAhead = {};
-    Pass(26);
+    PassHours(26);
     EXPECT_EQ(Today().qID, "THU_1");
     EXPECT_EQ(Today().RewardedCount(), 0) << "the true Thursday has its own";
-    Pass(24 * 30);
+    PassHours(24 * 30);
     EXPECT_EQ(Today().qID, "SAT_1") << "a month away";
 }
 
@@ -123,7 +113,7 @@ TEST_F(NoticesTest, ADamagedListGivesWayToAnother) {
     saves.SetString("DailyMission", saved.dump());
     Notices().Load();
     log.errors.clear();
-    Pass(0.1);
+    PassHours(0.1);
     EXPECT_EQ(Today().itemDic.size(), 7u);
     EXPECT_FALSE(Notices().GetTotalReward());
 }
@@ -139,12 +129,12 @@ TEST_F(NoticesTest, EachNightBringsOneList) {
                       {DateTime::Of(2026, 12, 31, 20, 30), "THU_1", "FRI_1", "SAT_1"},
                       {DateTime::Of(2028, 2, 28, 20, 30), "MON_1", "TUE_1", "WED_1"}}) {
         now = {each.evening.ticks, DateTime::Kind::Utc};
-        Pass(0);
+        PassHours(0);
         std::vector<std::string> lists;
         for (int hour = 0; hour < 28; ++hour) {
             if (lists.empty() || lists.back() != Today().qID) lists.push_back(Today().qID);
             if (!UIManager::Instance()->IsOpenPopup()) Notices().Open();
-            Pass(1);
+            PassHours(1);
         }
         EXPECT_THAT(lists, testing::ElementsAre(each.today, each.tomorrow, each.dayAfter));
     }

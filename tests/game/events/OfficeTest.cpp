@@ -1,6 +1,4 @@
-#include "game/economy/GoodsManager.h"
 #include "game/events/office/PolarbearEventManager.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
 #include "tests/game/board/BoardTest.h"
@@ -12,16 +10,9 @@ class OfficeTest : public BoardTest {
 protected:
     OfficeTest() {
         now = DateTime::Of(2026, 6, 20, 9, 0, 0, DateTime::Kind::Utc);
-        Start();
-        QuestManager::Instance().JumpTo("Q_018_05");
-        Pass(0);
-    }
-    void Pass(double days) {
-        now += TimeSpan::FromDays(days);
-        Steps(130);
+        Begin("Q_018_05");
     }
     static PolarbearEventManager& Office() { return PolarbearEventManager::Instance(); }
-    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
     static void ReadAll(const std::string& category) {
         auto& prices = Office().GetBoardInfo(category).require_scores;
         for (int i = 0; i < int(prices.size()); ++i) {
@@ -70,7 +61,7 @@ TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
     Unasked::isWanted.SetForThisRun([] { return true; });
     Office().TakeFirstHelp();
     Office().Open();
-    Pass(13);
+    PassDays(13);
     EXPECT_FALSE(Office().IsOn());
     EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 100 + 7);
     auto goodbye = UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupPolarBearEnd");
@@ -80,11 +71,11 @@ TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
 
     // He goes on where he was, a year later as well as with a clock that is turned back.
     for (int days : {365, -365}) {
-        Pass(days - 10);
+        PassDays(days - 10);
         EXPECT_EQ(Office().OwnTipCount(), 5);
         EXPECT_FALSE(Office().ReceiveCategoryReward("1"));
         Office().AddPoint(2); // later it waits for the next June
-        Pass(10);
+        PassDays(10);
         EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 107);
     }
     EXPECT_EQ(Office().MyPoint(), 4);
@@ -99,7 +90,7 @@ TEST_F(OfficeTest, AnEndThatNobodySawPaysWithTheNextStart) {
     const int jewels = Goods(UserGoodsKind::Jewel);
     now += TimeSpan::FromDays(30);
     StartAgain();
-    Pass(0);
+    PassDays(0);
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), jewels + 8);
 }
 

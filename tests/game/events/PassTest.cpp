@@ -7,7 +7,6 @@
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/SpotRewardInfoManager.h"
 #include "game/town/homes/HouseInfoManager.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
@@ -18,14 +17,8 @@ namespace {
 class PassTest : public BoardTest {
 protected:
     PassTest() {
-        Start(Saved({}));
-        QuestManager::Instance().JumpTo("Q_006_02");
-        PassHours(0);
+        Begin("Q_006_02");
         Pass().TakeMice(); // for looking in
-    }
-    void PassHours(double hours) {
-        now += TimeSpan::FromHours(hours);
-        Steps(130);
     }
     void GoTo(DateTime local) { PassHours((local - TimeManager::Instance().GetNow()).TotalHours()); }
     static void Merge(int times) {
@@ -46,7 +39,6 @@ protected:
         return wishes;
     }
     static PassEventManager& Pass() { return PassEventManager::Instance(); }
-    static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
     void Buy() {
         ShopInfoManager::Instance().PurchaseShopItem(
             *ShopInfoManager::Instance().GetShopInfoByID(96201),
@@ -201,7 +193,7 @@ TEST_F(PassTest, AfterMonthsAwayWhatWasWonIsThere) {
     now += TimeSpan::FromDays(90);
     StartAgain();
     PassHours(0);
-    EXPECT_EQ(Letters(), letters + 1) << "the boot; her coat lies further on";
+    EXPECT_EQ(Letters(), letters + 2) << "the boot and her coat";
     EXPECT_FALSE(Pass().Progress().hasPassItem);
     const int jewels = Goods(UserGoodsKind::Jewel);
     StartAgain();

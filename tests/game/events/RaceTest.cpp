@@ -138,13 +138,13 @@ TEST_F(RaceTest, TwoPhonesCountEachNoteOnce) {
 
 TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Join();
-    Gain(50);
+    Gain(30);
     Frames(3);
     BeLate(100);
     now += TimeSpan::FromDays(3);
     LiveEvent::LookAtAll();
     EXPECT_FALSE(Race().IsPlaying());
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy), 130) << "his own shelf needs nobody";
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), 130) << "his own shelf needs nobody";
     Frames(20);
     EXPECT_EQ(Race().Result(), nullptr);
     SaveDataManager::Instance().SaveAll();
@@ -154,7 +154,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Play();
     Frames(5);
     ASSERT_NE(Race().Result(), nullptr);
-    EXPECT_EQ(Race().Result()->total, 50);
+    EXPECT_EQ(Race().Result()->total, 30);
     EXPECT_EQ(Race().Result()->shelf.size(), 2u) << "he sees what he got of it";
     EXPECT_GT(Race().Result()->place, 3);
     std::string told;
@@ -168,7 +168,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Reopen();
     Play();
     EXPECT_FALSE(Race().RecieveReward());
-    EXPECT_EQ(Race().BestPoint(), 50);
+    EXPECT_EQ(Race().BestPoint(), 30);
     Turn(-33);
     EXPECT_FALSE(Race().IsOn()) << "once is once, whatever the clock says";
 }
@@ -226,12 +226,12 @@ TEST_F(RaceTest, TwoPhonesGetOnePrize) {
     GoOnFrom(first);
     EXPECT_TRUE(Race().RecieveReward());
     ASSERT_TRUE(Sync());
-    const int energy = GoodsManager::Instance().GetGoods(UserGoodsKind::Energy);
+    const int energy = Goods(UserGoodsKind::Energy);
     GoOnFrom(first);
     Frames(5);
     EXPECT_EQ(Race().Result(), nullptr);
     EXPECT_FALSE(Race().RecieveReward());
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Energy), energy);
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), energy);
 }
 
 TEST_F(RaceTest, AClockThatWasAheadCostsNothing) {

@@ -1,8 +1,6 @@
 #include "game/core/LocalPreferences.h"
-#include "game/economy/GoodsManager.h"
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/server/AppConfig.h"
-#include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -15,20 +13,14 @@ protected:
         LocalPreferences::Instance().SetString("APP_CONFIG_COMMON",
                                                ToText(AppConfigData{.Data = {{"TrainingEvent", R"({"use": true})"}}}));
         now = DateTime::Of(2027, 1, 4, 9);
-        Start();
-        QuestManager::Instance().JumpTo("Q_013_05");
-        Pass(0);
-    }
-    void Pass(double hours) {
-        now += TimeSpan::FromHours(hours);
-        Steps(130);
+        Begin("Q_013_05");
     }
     static TrainingEventManager& Training() { return TrainingEventManager::Instance(); }
-    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); }
+    static int Coins() { return Goods(UserGoodsKind::Coin); }
     // Whatever the open list asks for is there, and is brought.
     void BringAll() {
         for (auto& id : Training().WantedBlocks()) {
-            BlockFactory::CreateBlock(id, Map().FindEmptyGridPoints({0, 0}, 1).at(0), BlockAddCause::None);
+            Make(id);
             EXPECT_EQ(Training().News(), 1) << id;
             EXPECT_TRUE(Training().SetMissionBlock(id)) << id;
             EXPECT_FALSE(Training().SetMissionBlock(id)) << id;
@@ -61,7 +53,7 @@ TEST_F(TrainingTest, HeGivesWhatWaitsWhenTheWeekIsOver) {
         if (round < 3) Training().ReceiveReward();
     }
     Training().Open();
-    Pass(87);
+    PassHours(87);
     EXPECT_FALSE(Training().IsOn()) << "it's Friday";
     EXPECT_EQ(Training().CurrentRoundData(), nullptr);
     StartAgain();
@@ -83,7 +75,7 @@ TEST_F(TrainingTest, EachNeighbourHasHisTurn) {
             const std::string teacher = Training().TrainingEventInfo().teacher;
             if (!teachers.insert(teacher).second) break;
         }
-        Pass(14 * 24);
+        PassHours(14 * 24);
     }
     EXPECT_EQ(teachers.size(), 12) << "all whom the player knows by now";
 }

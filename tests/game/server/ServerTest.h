@@ -65,7 +65,7 @@ protected:
     }
     static NetworkManager& Network() { return *NetworkManager::Instance(); }
     static SystemUserSetting& Setting() { return SystemUserSetting::Instance(); }
-    static int Coins() { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); }
+    static int Coins() { return Goods(UserGoodsKind::Coin); }
     template <class T>
     T Wait(const Answer<T>& answer) {
         Frames(0.2);

@@ -175,6 +175,10 @@ TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
     PassHours(-24);
     Shop().CheckPeriodShopRewards();
     EXPECT_EQ(posts.size(), 3) << "each day once, whatever the clock says";
+    PassHours(24 * 50);
+    EXPECT_TRUE(Item(93001).IsPurchasable());
+    PassHours(-24 * 50);
+    EXPECT_FALSE(Item(93001).IsExpired()) << "somebody has only looked with a wrong clock";
 
     // A second one of them makes it longer, and a shorter one takes nothing away.
     EXPECT_TRUE(Shop().PurchaseShopItem(Item(93001), UserPurchaseInfo::Now("brasvelt.helper_month", "2")));

@@ -81,7 +81,7 @@ TEST_F(TwoShoppersTest, FindWhatWasPaidOnEither) {
         Sync();
     }
     EXPECT_GT(paid, 0);
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Jewel), 100 + paid);
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 100 + paid);
 }
 
 } // namespace

@@ -110,8 +110,7 @@ TEST_F(QuestTest, AllQuestsCanBeFinishedOneAfterTheOther) {
 TEST_F(QuestTest, BlocksAndRewardsChangeHandsInOneStep) {
     Start(Saved({{"OXYGEN_02", {0, 0}}, {"OXYGEN_03", {1, 0}}}));
     ReceiveAll();
-    const auto& [quest, coins] =
-        std::pair(Quests().GetCurrentQuest(), GoodsManager::Instance().GetGoods(UserGoodsKind::Coin));
+    const auto& [quest, coins] = std::pair(Quests().GetCurrentQuest(), Goods(UserGoodsKind::Coin));
     EXPECT_FALSE(Quests().ClearMission("M_001_02_1")) << "it isn't asked for yet";
     std::vector<std::string> told;
     Quests().onMissionClear.Add(nullptr, [&](auto& id) { told.push_back(id); });
@@ -120,7 +119,7 @@ TEST_F(QuestTest, BlocksAndRewardsChangeHandsInOneStep) {
     StartAgain();
     EXPECT_EQ(At({0, 0}) + At({1, 0}), "OXYGEN_03");
     EXPECT_TRUE(Quests().IsMissionCleared("M_001_01_1"));
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), coins + 10);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 10);
 
     EXPECT_TRUE(Quests().ClearMission("M_001_01_2"));
     EXPECT_TRUE(Quests().ClearQuest("Q_001_01"));
@@ -167,7 +166,7 @@ TEST_F(QuestTest, HastyFingersGetEverythingOnce) {
                     if (!id.empty()) left.erase(left.find(id));
             }
         }
-        EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), coins);
+        EXPECT_EQ(Goods(UserGoodsKind::Coin), coins);
         for (auto& id : std::set(had.begin(), had.end()))
             EXPECT_EQ(BlockCountHelper::CountUsableBlocks(id), int(left.count(id))) << id;
     };

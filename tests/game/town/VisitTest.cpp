@@ -169,7 +169,7 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
             EXPECT_EQ(town.emplace(thing->OutGameObjectID(), seen).first->second, seen) << thing->OutGameObjectID();
         }
     };
-    auto coins = [] { return GoodsManager::Instance().GetGoods(UserGoodsKind::Coin); };
+    auto coins = [] { return Goods(UserGoodsKind::Coin); };
     Random chance(uint64_t(GTEST_FLAG_GET(random_seed)) + 1);
     for (int i = 0; i < 8; ++i) {
         SCOPED_TRACE(i);

@@ -28,7 +28,7 @@ TEST_F(BoardTest, ADeviceWithoutRoomIsToldOnceAndSavesAsSoonAsThereIsSome) {
     EXPECT_TRUE(isTold());
     log.errors.clear();
     StartAgain();
-    EXPECT_EQ(GoodsManager::Instance().GetGoods(UserGoodsKind::Coin), 501);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 501);
 }
 
 } // namespace
