@@ -19,8 +19,14 @@ const ShopInfo* GridRowPackage::OtherShopInfo() const {
     return CurrentShopInfo() == NormalShopInfo() ? DiscountShopInfo() : NormalShopInfo();
 }
 
+// Who has paid for the same one on two phones has the next one for it.
 bool GridRowPackage::IsBought() const {
-    return NormalShopInfo()->User().HasBought() || DiscountShopInfo()->User().HasBought();
+    int paid = 0, before = 0;
+    for (auto& pack : Shop().GetAllGridRowPackages()) {
+        paid += pack.NormalShopInfo()->User().totalCount + pack.DiscountShopInfo()->User().totalCount;
+        before += pack.productID < productID;
+    }
+    return paid > before;
 }
 
 bool GridRowPackage::IsVisible() const {

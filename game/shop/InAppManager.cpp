@@ -141,6 +141,10 @@ Routine InAppManager::Purchase(const ShopInfo& item, Outcome& outcome) {
         co_return;
     }
     const std::string shopID = std::to_string(item.shopID), product = item.IapInfoData()->ProductID();
+    if (auto paid = unconfirmed.find(product); paid != unconfirmed.end()) {
+        co_await Receive(paid->second, outcome);
+        co_return;
+    }
     AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE_START, shopID);
     const auto paid = Platform().Purchase(product, shopID);
     const TimeSpan start = Uptime::Now().time;
@@ -149,10 +153,7 @@ Routine InAppManager::Purchase(const ShopInfo& item, Outcome& outcome) {
     };
     co_await Until(isOver);
     if (paid) {
-        const auto isNew = Redeem(PaymentOf(*paid));
-        co_await UntilDone(isNew, serverPatience);
-        outcome.hasIt = bool(isNew);
-        if (!isNew.Done()) AnnounceLate(PaymentOf(*paid), isNew);
+        co_await Receive(PaymentOf(*paid), outcome);
     } else if (paid.Done()) {
         const auto fail = TryFromText<ZelkPurchaseFail>(paid.Error());
         outcome.code = fail ? fail->err_code() : 0;
@@ -168,6 +169,14 @@ Routine InAppManager::Purchase(const ShopInfo& item, Outcome& outcome) {
             if (paid) RedeemLate(PaymentOf(*paid));
         });
     }
+}
+
+Routine InAppManager::Receive(Payment payment, Outcome& outcome) {
+    unconfirmed[payment.store_product_id] = payment;
+    const auto isNew = Redeem(payment);
+    co_await UntilDone(isNew, serverPatience);
+    outcome.hasIt = bool(isNew);
+    if (!isNew.Done()) AnnounceLate(payment, isNew);
 }
 
 static void Finish(const InAppManager::Payment& payment) {
@@ -197,6 +206,7 @@ Routine InAppManager::Check(Payment payment, Answer<bool> isNew) {
 }
 
 bool InAppManager::Hand(const Payment& payment) {
+    unconfirmed.erase(payment.store_product_id);
     const auto info = UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id);
     AddPaymentHere(info);
     const bool isNew = Shop().PurchaseShopItem(*ItemOf(payment), info);

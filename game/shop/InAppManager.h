@@ -48,6 +48,7 @@ private:
     Routine FetchPrices();
     Routine Execute(const ShopInfo& item, Answer<bool> bought);
     Routine Purchase(const ShopInfo& item, Outcome& outcome);
+    Routine Receive(Payment payment, Outcome& outcome);
     // Hands over what a payment is for: whether he gets it only now. None if it isn't a true one, or nobody can say.
     Answer<bool> Redeem(const Payment& payment);
     Routine Check(Payment payment, Answer<bool> isNew);
@@ -60,5 +61,6 @@ private:
 
     bool isInitializing = false, isInitialized = false, isPurchasing = false;
     std::optional<ZelkPriceLocalizationSucess> prices;
-    std::vector<const ShopInfo*> arrived; // of which the player hasn't heard
+    std::map<std::string, Payment> unconfirmed; // of this run, by product: nobody pays for it again meanwhile
+    std::vector<const ShopInfo*> arrived;       // of which the player hasn't heard
 };

@@ -175,8 +175,7 @@ Rewards PolarbearEventManager::Finish() {
     progress->iceSold = sellsIce ? std::exchange(notes->myPoint, 0) : 0;
     if (!sellsIce) return won;
     const Rewards coins{.goods = {{UserGoodsKind::Coin, progress->iceSold}}};
-    Earn(coins, EarnPlacement::ANNIVERSARY_EVENT, [] { return true; });
-    won.goods.insert(won.goods.begin(), coins.goods[0]); // beside the ice that they were
+    won.Add(Earn(coins, EarnPlacement::ANNIVERSARY_EVENT, [] { return true; }).rewards);
     return won;
 }
 

@@ -16,7 +16,7 @@ void UIPopupRankingEnd::Init() {
     const RaceResult& result = *Race().Result();
     SetTitle(TextHelper::GetFormatText("end_ranking_{0}", result.place));
     for (auto& player : result.list) {
-        if (player.No == result.place) continue;
+        if (player.No == result.place || player.No < 1) continue;
         if (player.No <= 3)
             podium->Child(player.No - 1)->Get<UIRaceRunner>()->Show(player.Kind, std::to_string(player.Total));
         else if (player.No - 4 < others->ChildCount())

@@ -294,10 +294,13 @@ private:
     // Producers and whatever else takes energy, or nothing. People stay with one for a while.
     bool Tap(int energy) {
         const bool isFree = EnergyManager::Instance()->IsInfinityState();
-        if ((!isFree && Goods(UserGoodsKind::Energy) < energy) || FreeCells() == 0) return false;
+        if (!isFree && Goods(UserGoodsKind::Energy) < energy) return false;
+        const bool hasRoom = FreeCells() > 0; // what he works on needs none
         std::vector<Block*> ready;
         for (auto& [cell, block] : Map().Blocks())
-            if (Costs(*block) == energy) ready.push_back(block);
+            if (Costs(*block) == energy &&
+                (hasRoom || block->GetBlockInfo().GetComponentInfo<ChangeByEnergyBlockInfo>()))
+                ready.push_back(block);
         if (ready.empty()) return false;
         (isFree ? forFree : spent) += energy;
         auto helps = [&](Block* block) { return Makes(*block, lacking); };
@@ -322,7 +325,8 @@ private:
                    : -1;
     }
     static bool UseEnergyItem() {
-        if (Goods(UserGoodsKind::Energy) > 20 || EnergyManager::Instance()->IsInfinityState()) return false;
+        const bool isEarly = Goods(UserGoodsKind::Energy) > 20 && FreeCells() > 0;
+        if (isEarly || EnergyManager::Instance()->IsInfinityState()) return false;
         for (auto& [cell, block] : Map().Blocks())
             if (block->GetBlockInfo().GetComponentInfo<InfiniteEnergyBlockInfo>() && block->useItemState.IsAvailable())
                 return block->OnDoubleTap(), true;

@@ -1,7 +1,10 @@
 #include "game/core/LocalPreferences.h"
+#include "game/core/TextHelper.h"
+#include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/server/AppConfig.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 #include "tests/game/board/BoardTest.h"
 
 namespace {
@@ -58,6 +61,24 @@ TEST_F(TrainingTest, HeGivesWhatWaitsWhenTheWeekIsOver) {
     EXPECT_EQ(Training().CurrentRoundData(), nullptr);
     StartAgain();
     EXPECT_FALSE(Training().ReceiveReward());
+}
+
+// He has forgotten to take what the last list brings, and is away until somebody else teaches.
+TEST_F(TrainingTest, HisLastWordsWaitForWhoeverIsAway) {
+    for (int round = 1; round <= 3; ++round) {
+        BringAll();
+        if (round < 3) Training().ReceiveReward();
+    }
+    const std::string words = "apprentice_bye_" + Training().TrainingEventInfo().teacher.substr(strlen("TEACHER_"));
+    SaveDataManager::Instance().SaveAll();
+    now += TimeSpan::FromDays(14);
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    PassHours(0);
+    EXPECT_TRUE(Training().IsOn());
+    auto goodbye = UIManager::Instance()->FindPopup<UIPopupExploreDirection>();
+    ASSERT_TRUE(goodbye);
+    EXPECT_TRUE(std::ranges::any_of(goodbye->object->AllBelow<Label>(),
+                                    [&](auto label) { return label->text == TextHelper::GetText(words); }));
 }
 
 TEST_F(TrainingTest, HisListsGoWhenAnotherPhoneTakesOver) {

@@ -113,6 +113,22 @@ TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
     EXPECT_TRUE(unfinished.empty());
 }
 
+TEST_F(InAppManagerTest, NobodyPaysTwiceWhileTheServerIsAway) {
+    bool isAway = true;
+    InAppManager::verify.SetForThisRun([&](auto&) {
+        Answer<bool> answer;
+        isAway ? answer.Fail("away") : answer.Give(true);
+        return answer;
+    });
+    for (int jewels : {100, 150, 200}) {
+        InAppManager::Instance()->ExecutePurchase(Item(11001));
+        Frames(0.2);
+        EXPECT_EQ(Count(Jewel), jewels);
+        isAway = false;
+    }
+    EXPECT_EQ(sold, 2) << "the second time he got what he had paid for";
+}
+
 // He has bought something on one phone and come further on another.
 TEST_F(InAppManagerTest, AnotherProgressBringsWhatWasPaidHere) {
     InAppManager::Instance()->ExecutePurchase(Item(11001));

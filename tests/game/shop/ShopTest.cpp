@@ -1,6 +1,7 @@
 #include "tests/game/shop/ShopTest.h"
 
 #include "game/blocks/components/WantedCheckBlockComponent.h"
+#include "game/board/InGameGridExpand.h"
 #include "game/core/LocalPreferences.h"
 #include "game/platform/AdsManager.h"
 
@@ -191,6 +192,15 @@ TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
     EXPECT_EQ(posts.size(), 60 + 7);
     EXPECT_TRUE(Shop().IsExpiredSupportPack());
     EXPECT_EQ(Shop().GetExpiredSupportPackShopInfo(), &Item(93003));
+}
+
+TEST_F(ShopTest, EachRowThatIsPaidForIsThere) {
+    for (auto& [shopID, payment] : {std::pair(95004, "1"), {95004, "2"}, {95104, "3"}}) {
+        const int before = GridRowPacks::bought();
+        EXPECT_TRUE(Shop().PurchaseShopItem(Item(shopID), UserPurchaseInfo::Now("brasvelt.board_row_1", payment)));
+        EXPECT_EQ(GridRowPacks::bought(), before + 1);
+    }
+    EXPECT_EQ(Shop().GetNextGridRowPackage(), nullptr);
 }
 
 TEST_F(ShopTest, OldShelvesForTheBoardStay) {

@@ -10,6 +10,7 @@
 #include "game/server/NetworkManager.h"
 #include "game/server/PostBoxManager.h"
 #include "game/town/SpotRewardPoint.h"
+#include "game/town/films/TimelinePlayer.h"
 #include "game/town/post/PostBoxPresents.h"
 #include "server/LocalServer.h"
 #include "tests/game/stories/StoryPlayer.h"
@@ -61,7 +62,11 @@ protected:
     // First he looks what there is in the town, then somebody may have a story for him, and then he merges.
     void Visit(int minutes) {
         GoTo("OutGame");
-        for (int left = 10; left > 0; --left) Frame(0.5);
+        for (int left = 10; left > 0; --left) {
+            TimelinePlayer::Instance()->Skip(); // a film, and what follows it
+            UIManager::Instance()->ClosePopupAll();
+            Frame(0.5);
+        }
         SaveDataManager::Instance().SaveTogether([&] { // each save would take longer than all else
             while (TakePart(true) || RunErrand()) Frame(0.1);
         });
@@ -71,7 +76,7 @@ protected:
         if (HasFatalFailure()) return;
         int idle = 0;
         for (; minutes > 0 && idle < 20; --minutes) idle = PlayMinute();
-        if (idle >= 20) LookWhyIdle();
+        if (idle >= 20 && Act() == "idle") LookWhyIdle();
         LookAround();
     }
 
