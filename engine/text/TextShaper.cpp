@@ -135,6 +135,7 @@ void TextShaper::FindBreaks() {
         breaks[at] = (language != "ko" || before.ends_with(' ')) && !behindIcon;
     }
     // Thai has no blanks between words, and ICU tears those that it doesn't know, such as names.
+    if (language != "th") return;
     static const auto whole = Content::Read<std::vector<std::string>>(Content::Path("words.json"));
     for (auto& word : whole)
         for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1))
