@@ -19,7 +19,7 @@ ENUM(ClipMode, Once, Loop, PingPong)
 //       "Icon turn":        [[0, -8], [0.25, 8, "OutBack"]],
 //       "Icon Image.tint":  [[0, "#FFFFFF00"], [0.1, "#FFFFFF"]]
 //     },
-//     "events": [[0.25, "UIPopupBase.OpenEnd"]]
+//     "events": [[0.25, "UIPopupController.DestroyPopup"]]
 //   }
 //
 // A field stands behind the path of its object. `+` adds to what it was before, `*` multiplies it. A key is its time,

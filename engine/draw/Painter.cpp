@@ -57,6 +57,50 @@ struct Piece {
     }
 };
 
+// What a fill leaves of a picture with these corners: one piece, or two of a clock that is past its half.
+template <class Add>
+void AddFilled(std::span<const Vertex> corners, const Matrix& square, const Fill& fill, Add add) {
+    // Keeps what lies to the left of a line through the picture's square.
+    const bool mirrored = square.right.x * square.up.y < square.right.y * square.up.x;
+    auto cut = [&](Piece& polygon, Vec2 start, Vec2 direction) {
+        polygon.Cut(square * start, square.Direction(direction) * (mirrored ? -1.f : 1.f));
+    };
+    Piece polygon(corners);
+    const float amount = fill.amount;
+    switch (amount < 1 ? fill.kind : Fill::Kind::All) {
+        case Fill::Kind::All:
+            break;
+        case Fill::Kind::Left:
+            cut(polygon, {amount, 0}, {0, 1});
+            break;
+        case Fill::Kind::Right:
+            cut(polygon, {1 - amount, 0}, {0, -1});
+            break;
+        case Fill::Kind::Bottom:
+            cut(polygon, {0, amount}, {-1, 0});
+            break;
+        case Fill::Kind::Top:
+            cut(polygon, {0, 1 - amount}, {1, 0});
+            break;
+        case Fill::Kind::Clockwise:
+        case Fill::Kind::CounterClockwise: {
+            // From twelve o'clock: the first half as it is, then the part of the half in which the hand stands.
+            const float turn = fill.kind == Fill::Kind::Clockwise ? 1.f : -1.f;
+            const float angle = amount * 2 * 3.14159265f;
+            const Vec2 centre{0.5f, 0.5f}, hand{turn * std::sin(angle), std::cos(angle)};
+            if (amount > 0.5f) {
+                Piece half = polygon;
+                cut(half, centre, {0, -turn});
+                if (half.count > 2) add(half);
+            }
+            cut(polygon, centre, {0, amount > 0.5f ? turn : -turn});
+            cut(polygon, centre, hand * turn);
+            break;
+        }
+    }
+    if (polygon.count > 2) add(polygon);
+}
+
 // From the lower left one, against the clock.
 void SetCorners(std::array<Painter::Vertex, 4>& corners, const Matrix& place, const Rect& uv) {
     corners[0].at = place.move, corners[0].uv = {uv.min.x, uv.max.y};
@@ -270,46 +314,7 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
         std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
         SetCorners(corners, place, copy.uv);
         const Kind kind = vertex.b > 0 || vertex.c > 0 || vertex.d > 0 ? Kind::Mixed : Kind::Picture;
-
-        // Keeps what lies to the left of a line through the picture's square.
-        const bool mirrored = square.right.x * square.up.y < square.right.y * square.up.x;
-        auto cut = [&](Piece& polygon, Vec2 start, Vec2 direction) {
-            polygon.Cut(square * start, square.Direction(direction) * (mirrored ? -1.f : 1.f));
-        };
-        Piece polygon(corners);
-        const float amount = fill.amount;
-        switch (amount < 1 ? fill.kind : Fill::Kind::All) {
-            case Fill::Kind::All:
-                break;
-            case Fill::Kind::Left:
-                cut(polygon, {amount, 0}, {0, 1});
-                break;
-            case Fill::Kind::Right:
-                cut(polygon, {1 - amount, 0}, {0, -1});
-                break;
-            case Fill::Kind::Bottom:
-                cut(polygon, {0, amount}, {-1, 0});
-                break;
-            case Fill::Kind::Top:
-                cut(polygon, {0, 1 - amount}, {1, 0});
-                break;
-            case Fill::Kind::Clockwise:
-            case Fill::Kind::CounterClockwise: {
-                // From twelve o'clock: the first half as it is, then the part of the half in which the hand stands.
-                const float turn = fill.kind == Fill::Kind::Clockwise ? 1.f : -1.f;
-                const float angle = amount * 2 * 3.14159265f;
-                const Vec2 centre{0.5f, 0.5f}, hand{turn * std::sin(angle), std::cos(angle)};
-                if (amount > 0.5f) {
-                    Piece half = polygon;
-                    cut(half, centre, {0, -turn});
-                    if (half.count > 2) Add(kind, half);
-                }
-                cut(polygon, centre, {0, amount > 0.5f ? turn : -turn});
-                cut(polygon, centre, hand * turn);
-                break;
-            }
-        }
-        if (polygon.count > 2) Add(kind, polygon);
+        AddFilled(corners, square, fill, [&](const Piece& piece) { Add(kind, piece); });
     }
 }
 

@@ -59,9 +59,7 @@ void GameManager::Destroyed() {
 void GameManager::RegisterModules() { RegisterList(ModuleLists::everyScene); }
 
 void GameManager::RegisterList(const std::vector<std::string>& names) {
-    for (auto& name : names)
-        if (auto known = KnownModules().find(name); known != KnownModules().end())
-            Contain("Making " + name, [&] { known->second(*this); });
+    for (auto& name : names) Contain("Making " + name, [&] { KnownModules().at(name)(*this); });
 }
 
 void GameManager::RegisterObject(IManagerModule* module, std::type_index type) {

@@ -65,7 +65,7 @@ public:
 protected:
     // Those that take part in every scene. Others register theirs after them.
     virtual void RegisterModules();
-    // One of the ModuleLists. Names of modules that aren't built yet are passed over.
+    // One of the ModuleLists.
     void RegisterList(const std::vector<std::string>& names);
 
     void Started() override;

@@ -29,7 +29,7 @@ private:
     std::vector<std::string> sheets;
 };
 
-// The rows of a sheet: Table<WeekendRow>("EventExcel.Weekend", "Base").
+// The rows of a sheet: Table<WeekendRound>("EventExcel.Weekend", "WeekendRound").
 template <class Row>
 std::vector<Row> Table(const std::string& key, const std::string& sheet = "") {
     return JsonTableAsset(key).Read<std::vector<Row>>(sheet);

@@ -14,8 +14,8 @@ struct ModuleLists {
 
     // After those of every scene. The title doesn't know yet what to remind the player of.
     inline static const std::vector<std::string> board{
-        "LocalNotificationManager",    "BlockFactory", "InGameGrid",       "InGameInspector",
-        "InGameRewardBlockBoxDisplay", "AdsManager",   "GiftDecoUserData", "InGameInventory",
+        "LocalNotificationManager", "InGameGrid",      "InGameInspector", "InGameRewardBlockBoxDisplay", "AdsManager",
+        "GiftDecoUserData",         "InGameInventory",
     };
 
     // After those of every board:

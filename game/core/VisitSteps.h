@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-// What a visit to the town goes through, one step after the other. Those of features that aren't built yet are passed
-// over, and one that takes long without showing anything lets the others go on. A feature joins with a step in its own
-// source file, and shows what nobody has asked for by way of `Unasked`:
+// What a visit to the town goes through, one step after the other. One that takes long without showing anything lets
+// the others go on. A feature joins with a step in its own source file, and shows what nobody has asked for by way of
+// `Unasked`:
 //
 //   VISIT_STEP(Review) {
 //       if (SystemUserSetting::Instance().ShouldAskForReview())
@@ -24,16 +24,11 @@ struct VisitSteps {
 
     // What waits for the player, there and after each quest that he has finished.
     inline static const std::vector<std::string> news{
-        "DayClear",       "ReceiveQuests",     "SurvivalRewards", "Ranking",
-        "Music",          "TownMarks",         "Workshops",       "OtherGames",
-        "TownAnimals",    "GambleEvent",       "PolarbearEvent",  "CollectionLesson",
-        "StoryLesson",    "ExploreLesson",     "ShopLesson",      "AccountLesson",
-        "DailyMission",   "NewMarks",          "PackGambleShop",  "ProducerLessons",
-        "RequestedPopup", "EnvironmentDay",    "BaseHouses",      "HouseLesson",
-        "GambleLesson",   "DailyMissionPopup", "LiveEvents",      "Review",
-        "RankingNotice",  "PassStart",         "Attendance",      "ExpiredPack",
-        "Icons",          "PlayerIsFree",      "StoryAlbum",      "CharacterStoryPopup",
-        "QuestPopup",
+        "DayClear",     "ReceiveQuests", "SurvivalRewards",     "Ranking",          "Music",          "TownMarks",
+        "Workshops",    "OtherGames",    "TownAnimals",         "CollectionLesson", "StoryLesson",    "ExploreLesson",
+        "ShopLesson",   "AccountLesson", "ProducerLessons",     "RequestedPopup",   "EnvironmentDay", "BaseHouses",
+        "HouseLesson",  "GambleLesson",  "LiveEvents",          "Review",           "ExpiredPack",    "Icons",
+        "PlayerIsFree", "StoryAlbum",    "CharacterStoryPopup", "QuestPopup",
     };
 
     inline static std::map<std::string, std::function<Routine()>> known;

@@ -11,8 +11,8 @@
 //
 //   <object use="feasts/Share" picture="hotel/Picture"/>
 //
-//   UIPopupShare::Open("UIPopupWeekendShare", {.text = text, .prize = prize, .shared = [](auto& app) { return
-//   Earn(...); }});
+//   UIPopupShare::Open("UIPopupWeekendShare",
+//                      {.text = text, .prize = prize, .shared = [](auto& app) { return Earn(...); }});
 class UIPopupShare : public UIPopupBase {
     COMPONENT(UIPopupShare, UIPopupBase)
 

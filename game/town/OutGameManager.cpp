@@ -65,15 +65,13 @@ void OutGameManager::Started() {
 }
 
 void OutGameManager::Enqueue(const std::vector<std::string>& steps, std::optional<int> priority) {
-    for (auto& name : steps)
-        if (auto step = VisitSteps::known.find(name); step != VisitSteps::known.end())
-            Scheduler().Enqueue([this, step] { return TakeTurn(step->first, step->second()); }, name, priority);
+    for (auto& name : steps) Scheduler().Enqueue([this, name] { return TakeTurn(name); }, name, priority);
 }
 
 // A step that waits for a server, or for whatever else can't be seen, doesn't hold up the others.
-Routine OutGameManager::TakeTurn(std::string name, Routine step) {
+Routine OutGameManager::TakeTurn(std::string name) {
     constexpr double patience = 5;
-    const RoutineHandle turn = StartRoutine(Contain("The step " + name, std::move(step)));
+    const RoutineHandle turn = StartRoutine(Contain("The step " + name, VisitSteps::known.at(name)()));
     for (double since = Time::now; !turn.Done(); co_await NextFrame()) {
         const bool isCovered = SceneManager::Instance()->IsCovered() && !SceneManager::Instance()->isWait;
         if (isCovered || !Unasked::IsFree()) since = Time::now;

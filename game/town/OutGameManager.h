@@ -30,5 +30,5 @@ private:
     void RegisterModules() override;
     void Started() override;
     void Enqueue(const std::vector<std::string>& steps, std::optional<int> priority = {});
-    Routine TakeTurn(std::string name, Routine step);
+    Routine TakeTurn(std::string name);
 };

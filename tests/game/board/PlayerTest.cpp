@@ -116,9 +116,9 @@ protected:
 
 TEST_F(PlayerTest, TheStoryNeverWaitsAndLastsSomeWeeks) { PlayStory({}, 5000); }
 
-// All that docs/economy.md allows them. There is nothing yet that events take.
+// All that docs/economy.md allows them beyond what they take.
 TEST_F(PlayerTest, EventsLeaveTheStoryItsWeeks) {
-    PlayStory({{UserGoodsKind::Energy, 100}, {UserGoodsKind::Coin, 200}, {UserGoodsKind::Jewel, 8}}, 7000);
+    PlayStory({{UserGoodsKind::Energy, 100}, {UserGoodsKind::Coin, 200}, {UserGoodsKind::Jewel, 13}}, 7000);
 }
 
 TEST_F(PlayerTest, WhoStaysWithOneProducerRunsOutOfEnergy) {

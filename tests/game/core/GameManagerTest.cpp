@@ -140,12 +140,13 @@ TEST_F(GameManagerTest, WhoLeavesSavesOnceAndWaitsForNobody) {
     EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "OutGame");
 }
 
-TEST_F(GameManagerTest, EveryKnownModuleTakesPartSomewhere) {
-    std::set<std::string> listed;
+TEST_F(GameManagerTest, ListsAndModulesKnowEachOther) {
+    std::set<std::string> listed, known;
     for (auto& list : {ModuleLists::everyScene, ModuleLists::board, ModuleLists::mainBoard, ModuleLists::storyBoard,
                        ModuleLists::town})
         listed.insert(list.begin(), list.end());
-    for (auto& [name, add] : KnownModules()) EXPECT_TRUE(listed.contains(name)) << name;
+    for (auto& [name, add] : KnownModules()) known.insert(name);
+    EXPECT_EQ(listed, known);
 }
 
 } // namespace

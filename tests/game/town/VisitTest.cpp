@@ -53,6 +53,11 @@ protected:
         SceneManager::Instance()->SceneLoad("OutGame");
         Frames(0.1);
     }
+    // In place of the true one, until this run ends.
+    static void SetRankingStep(std::function<Routine()> step) {
+        auto& current = VisitSteps::known.at("Ranking");
+        Run::AtEnd([&current, before = std::exchange(current, std::move(step))] { current = before; });
+    }
     // What the server has said last time.
     static void Configure(const std::string& name, const Json& values) {
         AppConfigData config;
@@ -213,11 +218,11 @@ TEST_F(VisitTest, EverybodyLiftsHisOwnBan) {
 // step that fails holds up nobody.
 TEST_F(VisitTest, NewsComeInTheirOrder) {
     std::string asked;
-    VisitSteps::known["Ranking"] = [&asked]() -> Routine {
+    SetRankingStep([&asked]() -> Routine {
         asked = QuestManager::Instance().GetCurrentQuest()->questID;
         throw std::runtime_error("no league today");
         co_return;
-    };
+    });
     Unasked::isWanted.SetForThisRun([] { return true; });
     Start("D_001");
     EXPECT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
@@ -226,22 +231,22 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     EXPECT_EQ(asked, "");
     EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); })) << "no offer comes first";
     EXPECT_EQ(asked, "Q_002_01");
-    VisitSteps::known.erase("Ranking");
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("no league today")));
     log.errors.clear();
 }
 
-TEST_F(VisitTest, EveryKnownStepHasItsPlace) {
+TEST_F(VisitTest, EveryStepHasItsPlaceOnce) {
     auto all = VisitSteps::arrival;
     all.insert(all.end(), VisitSteps::news.begin(), VisitSteps::news.end());
-    for (auto& [name, step] : VisitSteps::known) EXPECT_THAT(all, testing::Contains(name));
+    std::vector<std::string> known;
+    for (auto& [name, step] : VisitSteps::known) known.push_back(name);
+    EXPECT_THAT(all, testing::UnorderedElementsAreArray(known));
 }
 
 TEST_F(VisitTest, NobodyWaitsForAStepThatWaitsForTheServer) {
-    VisitSteps::known["Ranking"] = []() -> Routine { co_await Until([] { return false; }); };
+    SetRankingStep([]() -> Routine { co_await Until([] { return false; }); });
     Start("Q_001_03");
     EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
-    VisitSteps::known.erase("Ranking");
 }
 
 TEST_F(VisitTest, ADaysFilmThatWasCutShortComesAgain) {
