@@ -66,10 +66,10 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     SetTitle(TextHelper::GetText(texts.title));
     subTitle->text = why.empty() ? "" : TextHelper::GetText(why);
     wares->Show(rewards);
-    if (wares->Views().size() > 6) { // a month's worth
-        wares->object->Get<GridLayout>()->columns = 4;
-        wares->object->scale = {0.75f, 0.75f};
-    }
+    int columns = 3; // and a row less; smaller ones if it is a month's worth
+    while (int(wares->Views().size()) > columns * (columns - 1)) ++columns;
+    wares->object->Get<GridLayout>()->columns = columns;
+    wares->object->scale = Vec2{3, 3} / float(columns);
     character->Play("explore_complete", Skeleton::Loop);
 
     Report(texts.event, rewards);
