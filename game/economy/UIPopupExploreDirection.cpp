@@ -66,10 +66,11 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     SetTitle(TextHelper::GetText(texts.title));
     subTitle->text = why.empty() ? "" : TextHelper::GetText(why);
     wares->Show(rewards);
-    int columns = 3; // and a row less; smaller ones if it is a month's worth
-    while (int(wares->Views().size()) > columns * (columns - 1)) ++columns;
-    wares->object->Get<GridLayout>()->columns = columns;
-    wares->object->scale = Vec2{3, 3} / float(columns);
+    auto grid = wares->object->Get<GridLayout>(); // a traveller's finds lie in a row
+    while (grid && int(wares->Views().size()) > grid->columns * (grid->columns - 1)) { // a month's worth
+        ++grid->columns;
+        wares->object->scale = Vec2{3, 3} / float(grid->columns);
+    }
     character->Play("explore_complete", Skeleton::Loop);
 
     Report(texts.event, rewards);
