@@ -66,9 +66,10 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     SetTitle(TextHelper::GetText(texts.title));
     subTitle->text = why.empty() ? "" : TextHelper::GetText(why);
     wares->Show(rewards);
-    if (wares->Views().size() > 6) { // a month's worth
-        wares->object->Get<GridLayout>()->columns = 4;
-        wares->object->scale = {0.75f, 0.75f};
+    auto grid = wares->object->Get<GridLayout>(); // a traveller's finds lie in a row
+    while (grid && int(wares->Views().size()) > grid->columns * (grid->columns - 1)) { // a month's worth
+        ++grid->columns;
+        wares->object->scale = Vec2{3, 3} / float(grid->columns);
     }
     character->Play("explore_complete", Skeleton::Loop);
 
