@@ -11,6 +11,7 @@
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/LessonBoard.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 // What the first quests teach on the board: how to get what somebody wishes for.
 
@@ -175,7 +176,8 @@ static Routine PlayQuestTutorials(InGameManagerMain& board) {
         co_await Seconds(0.5); // the wishes are being hung out
         co_await TutorialPlayer::Play(*lesson->second);
     }
-    if (Grid().CanExpand()) co_await TutorialPlayer::Play(TutorialDataIExpandGridRow);
+    // It is for sale, so it has time.
+    if (Grid().CanExpand() && Unasked::May()) co_await TutorialPlayer::Play(TutorialDataIExpandGridRow);
 }
 
 static const bool connected = [] {

@@ -11,6 +11,7 @@
 #include "game/ui/AddressableInstantiator.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 REGISTER(TutorialPlayer, hole, speech, sill, bubble, pointer, hand, finger, touch, frame, goal, arrow, skip, scenery,
          veil, speaker, text, Skip)
@@ -48,6 +49,7 @@ void TutorialPlayer::End() {
     skip->SetActive(false);
     Rest();
     StartRoutine(Leave());
+    Unasked::Rest(); // he has listened long enough
 }
 
 Routine TutorialPlayer::Leave() {
