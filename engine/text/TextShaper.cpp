@@ -1,5 +1,6 @@
 #include "engine/text/TextShaper.h"
 
+#include "engine/base/Content.h"
 #include "engine/draw/Picture.h"
 #include "engine/text/Characters.h"
 #include "engine/text/Font.h"
@@ -133,6 +134,11 @@ void TextShaper::FindBreaks() {
         const bool behindIcon = before.ends_with(' ') && before.substr(0, at - 1).ends_with(RichText::pictureLetter);
         breaks[at] = (language != "ko" || before.ends_with(' ')) && !behindIcon;
     }
+    // Thai has no blanks between words, and ICU tears those that it doesn't know, such as names.
+    static const auto whole = Content::Read<std::vector<std::string>>(Content::Path("words.json"));
+    for (auto& word : whole)
+        for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1))
+            std::fill_n(breaks.begin() + std::ptrdiff_t(at) + 1, word.size() - 1, false);
 }
 
 ShapedLetter& TextShaper::Add(size_t byte) {

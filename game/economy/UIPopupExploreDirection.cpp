@@ -34,7 +34,7 @@ static ReceiptTexts TextsOf(ExploreDirectionType type) {
         case ExploreDirectionType::REWARD_TRAINING_ROUND_ALLCLEAR:
             return {"get_reward_title_trainingevent", "", "TrainingEventRoundAllclear"};
         case ExploreDirectionType::CHARACTER_STORY_TUTORIAL_CLEAR:
-            return {"get_reward_popup_title", "", "CharacterStoryTutorialClear"};
+            return {"get_reward_popup_title_postbox", "get_reward_popup_info_postbox", "CharacterStoryTutorialClear"};
         case ExploreDirectionType::DAILY_MISSION_COMPLETE:
             return {"get_reward_title_dailymission", "", "DailyMissionAllClear"};
         case ExploreDirectionType::POLARBEAR_CATEGORY_CLEAR:

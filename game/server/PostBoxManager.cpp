@@ -153,8 +153,10 @@ bool PostBoxManager::Receive(const PostBoxInfo& info) {
     const auto own = std::ranges::find(waiting, info.data.ID, [](auto& post) { return post.data.ID; });
     if (info.type == PostBoxInfoType::Client ? own == waiting.end() : IsReceived(info)) return false;
     Tell(AppEventName::POSTBOX_REMOVE, info);
-    if (info.type == PostBoxInfoType::Client) waiting.erase(own);
-    db->removedAdditionalPostBoxDataList.push_back(info);
+    if (info.type == PostBoxInfoType::Client)
+        waiting.erase(own);
+    else
+        db->removedAdditionalPostBoxDataList.push_back(info); // the server gives it as often as it is asked
     mailChanged(HasReceivablePost());
     return true;
 }

@@ -14,7 +14,7 @@ public:
     struct PostBoxDB {
         RECORD(PostBoxDB)
         std::vector<PostBoxInfo> additionalPostBoxDataList;        // the game's own that wait
-        std::vector<PostBoxInfo> removedAdditionalPostBoxDataList; // what he has had, from wherever
+        std::vector<PostBoxInfo> removedAdditionalPostBoxDataList; // what he has had from the server
         std::set<std::string> checkedNoticeSet;                    // news and letters that he has read
     };
 

@@ -18,9 +18,9 @@ static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 static ZelkManager& Platform() { return ZelkManager::Instance(); }
 
 // Nobody waits for longer than this for a store or a server that has died. What they still say counts all the same. On
-// a phone the game stands still while he pays.
+// a phone the game stands still while he pays, and hears of it shortly after he is back.
 static constexpr TimeSpan patience{5 * TimeSpan::minute};
-static constexpr double playingPatience = 60, serverPatience = 20;
+static constexpr double playingPatience = 60, returningPatience = 4, serverPatience = 20;
 
 // Those who have just paid, and those who did so elsewhere.
 template <class Record>
@@ -148,8 +148,9 @@ Routine InAppManager::Purchase(const ShopInfo& item, Outcome& outcome) {
     AppEventLog::SendEventAction(AppEventName::INAPP_PURCHASE_START, shopID);
     const auto paid = Platform().Purchase(product, shopID);
     const TimeSpan start = Uptime::Now().time;
-    auto isOver = [=, end = Time::realNow + playingPatience] {
-        return paid.Done() || Time::realNow > end || Uptime::Now().time - start > patience;
+    auto isOver = [=, end = Time::realNow + playingPatience]() mutable {
+        if (Uptime::Now().time - start > patience) end = std::min(end, Time::realNow + returningPatience);
+        return paid.Done() || Time::realNow > end;
     };
     co_await Until(isOver);
     if (paid) {

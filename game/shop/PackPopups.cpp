@@ -2,8 +2,9 @@
 
 #include "engine/scene/Layout.h"
 #include "game/board/InGameGridExpand.h"
+#include "game/core/DayMark.h"
 #include "game/core/Features.h"
-#include "game/core/Run.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
@@ -32,11 +33,12 @@ static const std::map<PackType, PackLook> looks{
     {PackType::BOARD_ROW, {"pack_board", "CHAR_ALDER"}},
 };
 
-static PerRun<DateTime> lastOpened;
+// When he saw the last one, however often he has started the game since.
+static constexpr const char* lastOpened = "PackShown";
 
-bool UIPopupPackBase::MayOpenItself() { return lastOpened->Date() != TimeManager::Instance().GetNow().Date(); }
+bool UIPopupPackBase::MayOpenItself() { return LocalPreferences::Instance().Read<DayMark>(lastOpened).IsOver(); }
 
-void UIPopupPackBase::NoMoreToday() { lastOpened = TimeManager::Instance().GetNow(); }
+void UIPopupPackBase::NoMoreToday() { LocalPreferences::Instance().SetString(lastOpened, ToText(DayMark::Now())); }
 
 std::string UIPopupPackBase::Title(PackType type) { return TextHelper::GetText(looks.at(type).title); }
 

@@ -10,6 +10,7 @@
 #include "game/town/quests/InGameQuestWindow.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/LessonBoard.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
 
@@ -37,7 +38,12 @@ bool ShowLevel(TutorialPlayer& stage) {
     auto& ui = *UIManager::Instance();
     const bool isReady = UserLevelManager::Instance().CanLevelUp(GoodsManager::Instance().GetGoods(UserGoodsKind::Exp));
     auto popup = ui.FindPopup<UIPopupUserLevel>();
-    if (!popup) return isReady && stage.ShowButton(ui.GetSafeArea()->FindActive("Level"), "lesson_level");
+    if (!popup) {
+        SceneObject* badge = ui.GetSafeArea()->FindActive("Level");
+        if (!isReady || !stage.ShowButton(badge, "lesson_level")) return false;
+        stage.Open(*badge, 8, badge->FindActive("New")); // with the ribbon that hangs out of it
+        return true;
+    }
     if (ui.GetTopPopup() != popup)
         stage.Rest(); // he looks at what he has got
     else
@@ -108,10 +114,10 @@ Routine GuideToMaker(TutorialPlayer& stage, std::string maker) {
     co_await stage.Guide(show);
 }
 
-// A wish that can't be fulfilled yet has a picture that tells more.
-SceneObject* FindPicture() {
+// A wish that can't be fulfilled yet has a picture that tells more. That of one mission, or of any.
+SceneObject* FindPicture(const std::string& missionID) {
     for (auto wish : GameManager::GetManager()->GetObject<InGameQuestWindow>()->object->AllBelow<UIMissionItem>()) {
-        if (wish->Mission().missionID != "M_001_03_2" || wish->IsClearReady()) continue;
+        if ((!missionID.empty() && wish->Mission().missionID != missionID) || wish->IsClearReady()) continue;
         return wish->object->GetBelow<UIMissionTargetBlock>()->object;
     }
     return nullptr;
@@ -126,6 +132,34 @@ bool ShowExplanation(TutorialPlayer& stage) {
     stage.Say("lesson_explained");
     stage.ShowTap(*popup->object->Find("Panel/Close"));
     return true;
+}
+
+// A wish tells how to get what it asks for.
+Routine GuideToExplanation(TutorialPlayer& stage, std::string missionID = "") {
+    auto ask = [&] { return !Explanation() && stage.ShowButton(FindPicture(missionID), "lesson_picture"); };
+    co_await stage.GuideWhile(ask);
+    co_await Seconds(0.4); // it is still coming up
+    const Ref<SceneObject> jewel = Explanation() ? Explanation()->object->FindActive("Jewel") : nullptr;
+    auto take = [&] { return jewel && stage.ShowButton(jewel, "lesson_jewel", 20); };
+    co_await stage.GuideWhile(take);
+    auto read = [&] { return ShowExplanation(stage); };
+    co_await stage.GuideWhile(read);
+}
+
+// For hands that may have forgotten it: to merge, and where to ask.
+Routine RemindOfMerging(TutorialPlayer& stage) {
+    auto [first, second] = Grid().NearestPair("");
+    const Ref<Block> one = first, other = second;
+    auto merge = [&] {
+        if (!one || !other || !one->GetGridPoint() || !other->GetGridPoint()) return false;
+        OpenBoard(stage);
+        stage.Say("lesson_merge");
+        ShowPull(stage, PlaceOf(*one), PlaceOf(*other));
+        return true;
+    };
+    if (one) Grid().BringIntoView(*one, *other);
+    co_await stage.GuideWhile(merge);
+    co_await GuideToExplanation(stage);
 }
 
 } // namespace
@@ -143,12 +177,10 @@ LESSON(TutorialDataMerge2) {
 LESSON(TutorialDataMerge3) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_MERGE_3);
     co_await GuideToMaker(stage, "SEED_A_04");
-    if (auto picture = FindPicture()) stage.Open(*picture);
+    const std::string missionID = "M_001_03_2";
+    if (auto picture = FindPicture(missionID)) stage.Open(*picture);
     co_await stage.Talk("Merge3_03");
-    auto ask = [&] { return !Explanation() && stage.ShowButton(FindPicture(), "lesson_picture"); };
-    co_await stage.GuideWhile(ask);
-    auto read = [&] { return ShowExplanation(stage); };
-    co_await stage.GuideWhile(read);
+    co_await GuideToExplanation(stage, missionID);
     OpenBoard(stage);
     co_await stage.Talk("Merge3_04");
     co_await GuideThroughQuest(stage, "SEED_A_04");
@@ -171,10 +203,13 @@ static Routine PlayQuestTutorials(InGameManagerMain& board) {
                                                               {"Q_001_04", &TutorialDataMerge4},
                                                               {"Q_001_06", &TutorialDataInventory}};
     co_await Until([&board] { return board.IsReady(); });
+    static const Lesson reminder{.id = "", .play = RemindOfMerging};
+    const bool isLongAgo = TutorialManager::Instance().BackAtBoard() >= 30;
     auto quest = QuestManager::Instance().GetCurrentQuest();
-    if (auto lesson = lessons.find(quest ? quest->questID : ""); lesson != lessons.end()) {
+    const auto found = lessons.find(quest ? quest->questID : "");
+    if (auto lesson = found != lessons.end() ? found->second : isLongAgo ? &reminder : nullptr) {
         co_await Seconds(0.5); // the wishes are being hung out
-        co_await TutorialPlayer::Play(*lesson->second);
+        co_await TutorialPlayer::Play(*lesson);
     }
     // It is for sale, so it has time.
     if (Grid().CanExpand() && Unasked::May()) co_await TutorialPlayer::Play(TutorialDataIExpandGridRow);

@@ -11,6 +11,11 @@ void TutorialManager::MarkPlayed(const std::string& id) {
     SaveDataManager::Instance().Flush();
 }
 
+int TutorialManager::BackAtBoard() {
+    const Instant now = Instant::Now(), last = std::exchange(*lastAtBoard, now);
+    return last == Instant() ? 0 : (now - last).Days();
+}
+
 void TutorialManager::Loaded() {
     playList->erase(""); // a damaged entry; lessons without a name may come again and again
     for (auto& [before, now] : renamed)

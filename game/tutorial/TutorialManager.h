@@ -3,6 +3,7 @@
 #include "game/core/Hook.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
+#include "game/core/TimeManager.h"
 
 #include <map>
 #include <set>
@@ -16,6 +17,8 @@ public:
     void MarkPlayed(const std::string& id);
     // All of them may come again, once that is saved.
     void ClearPlayList() { playList->clear(); }
+    // He is at his board, for the first time after so many days.
+    int BackAtBoard();
 
     // Whether there are lessons at all. Tests that go their own way do without.
     inline static Hook<bool()> isTeaching = [] { return true; };
@@ -26,4 +29,5 @@ private:
     void Loaded() override;
 
     Saved<std::set<std::string>> playList{*this, "Main_TutorialPlayList"};
+    Saved<Instant> lastAtBoard{*this, "Main_LastAtBoard"};
 };

@@ -44,9 +44,9 @@ Routine TutorialPlayer::Run(Lesson lesson) {
 
 void TutorialPlayer::End() {
     Remember();
+    Unasked::Rest(); // nobody wants to be asked anything right after a lesson
     running.Stop();
     if (UIDialog::IsTalking()) UIDialog::Current()->object->Destroy();
-    skip->SetActive(false);
     Rest();
     StartRoutine(Leave());
     Unasked::Rest(); // he has listened long enough
@@ -106,16 +106,17 @@ void TutorialPlayer::PlaceDialogue() {
     if (auto dialogue = UIDialog::Current()) dialogue->StandBack(opening.min.y < top && fits ? up : 0);
 }
 
+void TutorialPlayer::CanSkip(bool can) { skip->object->SetActive(can); }
+
 void TutorialPlayer::Skip() {
+    if (running.Done()) return;
     UIManager::Instance()->ClosePopupAll();
     End();
 }
 
 void TutorialPlayer::Open(const SceneObject& area, float margin, const SceneObject* andThis) {
     isShown = true;
-    // Above a popup only if that is where it leads.
-    auto popup = UIManager::Instance()->GetTopPopup();
-    scenery->object->Get<SortingGroup>()->order = area.GetAbove<UIPopupBase>() == popup ? 0 : -1;
+    leadsInto = area.GetAbove<UIPopupBase>();
     auto placeOf = [this](const SceneObject& thing, float around) {
         const Matrix place = object->WorldPlace().Inverse() * thing.WorldPlace();
         const Rect rect = thing.LocalRect().Grown(around); // some phones show the board smaller
@@ -138,6 +139,7 @@ void TutorialPlayer::OpenPanel(const UIPopupBase& popup) {
 
 void TutorialPlayer::Dim() {
     isShown = true;
+    leadsInto = UIManager::Instance()->GetTopPopup();
     hole->position = {0, 1800}; // above every screen
     opening = Rect::Around(hole->position, {});
 }
@@ -167,14 +169,14 @@ void TutorialPlayer::Say(const std::string& key, bool speakerShown) {
     Tween::Move(figure, standsAt, 0.25f).Delay(pause).With(Ease::OutCubic);
 }
 
-// Above what is shown, or below if that is high up itself. Behind something wide the speaker leans on it. On a desk
-// there is room to stand beside things in the corners.
+// Below what is shown if there is room, for the player has read what stands above it, or else above. Behind something
+// wide the speaker leans on it. On a desk there is room to stand beside things in the corners.
 void TutorialPlayer::PlaceSpeech() {
-    const bool isAbove = opening.Centre().y < 0;
+    const float lowest = object->LocalRect().min.y + 10, below = opening.min.y - 370;
+    const bool isAbove = opening.Centre().y < 0 && below < lowest;
     const float share = std::min(1.f, opening.Size().x / 690);
     const bool leans = isAbove && share > 0.8f;
-    const float lowest = object->LocalRect().min.y + 10; // short screens have less room below
-    speech->position.y = isAbove ? opening.max.y + (leans ? 4 : 20) : std::max(lowest, opening.min.y - 370);
+    speech->position.y = isAbove ? opening.max.y + (leans ? 4 : 20) : std::max(lowest, below);
     const float room = std::max(0.f, object->LocalRect().Size().x / 2 - 360);
     speech->position.x = std::clamp(opening.Centre().x, -room, room);
     speech->scale = leans ? Vec2{share, share} : Vec2{1, 1};
@@ -238,12 +240,15 @@ void TutorialPlayer::Point(Vec2 start, Vec2 end) {
 }
 
 void TutorialPlayer::LateUpdate() {
+    scenery->object->Get<SortingGroup>()->order = leadsInto == UIManager::Instance()->GetTopPopup() ? 0 : -1;
     auto fade = [step = Time::delta / fadeSeconds](CanvasGroup& what, bool in) {
         what.alpha = std::clamp(float(in), what.alpha - step, what.alpha + step);
         what.touchable = in;
     };
     fade(*scenery, IsSeen());
     fade(*veil, !isBright);
+    fade(*skip, IsSeen() || UIDialog::IsTalking());
+    skip->touchable |= running.Done(); // a second tap isn't meant for what lies beneath
 
     const float share = 1 - std::exp(-14 * Time::delta);
     hole->position = Mix(hole->position, opening.Centre(), share);

@@ -39,7 +39,7 @@ public:
     static bool IsPlaying() { return Instance(); }
     // Whoever doesn't want it is back where he was.
     void Skip();
-    void CanSkip(bool can) { skip->SetActive(can); }
+    void CanSkip(bool can);
 
     // These may be called in each frame; only what is new moves. Places are the world's.
     void Open(const SceneObject& area, float margin = 8, const SceneObject* andThis = nullptr); // the hole
@@ -86,8 +86,9 @@ private:
 
     static constexpr float fadeSeconds = 0.25f;
 
-    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, touch, frame, goal, arrow, skip;
-    Ref<CanvasGroup> scenery; // all but the way out
+    Ref<SceneObject> hole, speech, sill, bubble, pointer, hand, finger, touch, frame, goal, arrow;
+    Ref<CanvasGroup> skip;    // the way out
+    Ref<CanvasGroup> scenery; // all else
     Ref<CanvasGroup> veil;    // around the hole
     Ref<Skeleton> speaker;
     std::string speaks; // a figure
@@ -99,6 +100,7 @@ private:
     bool isShown = false, isBright = false, isSpeakerShown = false;
     double showsFrom = 0;
     Rect opening = Rect::None(); // where the hole goes
+    Ref<UIPopupBase> leadsInto;  // what is shown is in there, and any other popup covers it
     std::optional<std::string> said;
     Vec2 standsAt;          // the speaker, once she has come up
     Vec2 from, to;          // the hand's way

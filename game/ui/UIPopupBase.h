@@ -12,10 +12,8 @@ public:
 
     // Once it is among the open popups, before whoever opens it fills it.
     virtual void Initialization() {}
-    // Does nothing while a `CloseBan` is there.
-    virtual void Close() {
-        if (!IsCloseBanned()) controller->Close();
-    }
+    // As soon as no `CloseBan` is there any more.
+    virtual void Close();
 
     void SetTitle(const std::string& text);
     bool IsCloseBanned() const { return closeBans > 0; }
@@ -28,8 +26,11 @@ protected:
 
 private:
     friend class CloseBan;
+    Routine CloseOnceFree();
+
     UIPopupController* controller = nullptr;
     int closeBans = 0;
+    bool isToClose = false;
 };
 
 // Keeps a popup open while it lives, for instance in a routine that must not be cut short.

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Groups.h"
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
@@ -31,8 +32,10 @@ static std::string OnScreen(Vec2 world) {
 bool TapOneOf(Pilot& pilot, std::initializer_list<const char*> names) {
     for (const char* name : names) {
         auto ui = UIManager::Instance();
-        if (!ui || !ui->object->FindActive(name)) continue;
-        pilot.Do("tap " + OnScreen(ui->object->FindActive(name)->WorldCentre()));
+        SceneObject* thing = ui ? ui->object->FindActive(name) : nullptr;
+        if (!thing) continue;
+        if (auto group = thing->GetAbove<CanvasGroup>(); group && !group->touchable) continue; // it is hidden
+        pilot.Do("tap " + OnScreen(thing->WorldCentre()));
         return true;
     }
     return false;

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
+#include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
 #include "tests/pilot/Newcomer.h"
 #include "tests/pilot/Pilot.h"
@@ -15,7 +16,7 @@ static const Command unasked("unasked", [](Pilot&, Words&) { Unasked::isWanted.S
 // Whether a lesson is under way.
 static const Query lesson("lesson", [](Words&) { return TutorialPlayer::IsPlaying() ? "true" : "false"; });
 
-// What somebody has said to the end.
+// What somebody has said to the end, or else the popup in front of him.
 static std::string Said() {
     auto textOf = [](SceneObject& where, const char* path) { return where.Find(path)->Get<Label>()->text; };
     if (UIDialog::IsTalking()) {
@@ -23,10 +24,13 @@ static std::string Said() {
         return dialogue.Find("Root/Panel/Arrow")->Active() ? textOf(dialogue, "Root/Panel/Text") : "";
     }
     auto stage = TutorialPlayer::Instance();
-    return stage && stage->HandsWay() ? textOf(*stage->object, "Scenery/Speech/Bubble/Text") : "";
+    if (stage && stage->HandsWay()) return textOf(*stage->object, "Scenery/Speech/Bubble/Text");
+    auto ui = UIManager::Instance();
+    return ui && ui->IsOpenPopup() ? ui->GetTopPopup()->object->name : "";
 }
 
-// For those who look at lessons: with SHOTS=/tmp/shot in the environment there is a picture of each thing that is said.
+// For those who look at lessons: with SHOTS=/tmp/shot in the environment there is a picture of each thing that is said
+// or opens.
 static void TakePicture(Pilot& pilot, const std::string& said) {
     static const char* to = std::getenv("SHOTS");
     static std::string last;

@@ -12,8 +12,10 @@
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/RewardBlockBox.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/events/LiveEvent.h"
+#include "game/stories/CharacterStoryManager.h"
 #include "game/town/quests/MissionGiver.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
@@ -27,6 +29,10 @@
 #include <sys/time.h>
 
 namespace {
+
+std::vector<std::string> SavedList(const std::string& key) {
+    return FromText<std::vector<std::string>>(Preferences(Device::DataFolder()).GetString(key, "[]"));
+}
 
 // There while the start may have lost something.
 const std::string damaged = "IsDamaged";
@@ -48,15 +54,20 @@ public:
 
     void Check() {
         if (SceneManager::Instance()->CurrentScene() == SceneManager::title) return; // which doesn't know them yet
+        const bool isDamaged = isFresh && LocalPreferences::Instance().Has(damaged);
         for (UserGoodsKind kind : {UserGoodsKind::Coin, UserGoodsKind::Jewel}) {
             const std::string name = NameOf(kind);
             const int count = GoodsManager::Instance().GetGoods(kind), most = std::exchange(known[name], count);
-            if (isFresh && count != most && !LocalPreferences::Instance().Has(damaged))
-                throw PlayError(fmt::format("the start made {} {} of {}", count, name, most));
+            const bool hasChanged = std::exchange(seen[name], count) != count;
+            if (isDamaged) continue;
+            if (isFresh && count != most) throw PlayError(fmt::format("the start made {} {} of {}", count, name, most));
             if (count > most) throw PlayError(fmt::format("there are {} {} for no reason", count - most, name));
-            if (std::exchange(seen[name], count) != count && Saved()[name] != count)
+            if (hasChanged && Saved()[name] != count)
                 throw PlayError(fmt::format("of {} {} a kill would leave {}", count, name, Saved()[name]));
         }
+        const auto& box = RewardBlockBox::GetInstance("Main").GetBlockIDs();
+        if (std::exchange(boxed, box) != box && !isFresh && SavedList("Main_RewardBlockBox") != box)
+            throw PlayError("a kill would change the box of rewards");
         isFresh = false;
     }
 
@@ -82,7 +93,8 @@ private:
     static std::map<std::string, int> Saved() {
         const std::string text = Preferences(Device::DataFolder()).GetString("Main_Goods", "{}");
         auto saved = TryFromText<std::map<std::string, int>>(text).value_or(std::map<std::string, int>());
-        for (const char* kind : {"Coin", "Jewel"}) saved.try_emplace(kind, 100); // new players begin with that
+        for (const char* kind : {"Coin", "Jewel", "Energy"})
+            saved.try_emplace(kind, 100); // new players begin with that
         return saved;
     }
 
@@ -93,6 +105,7 @@ private:
     }
 
     std::map<std::string, int> known, seen; // the most that there can be of each kind, and what there was last
+    std::vector<std::string> boxed;
     bool isFresh = SceneManager::Instance()->CurrentScene() == SceneManager::title;
 };
 
@@ -103,7 +116,7 @@ std::map<std::string, int> SavedBlocks() {
     for (auto& block : SavedBoard::Read(device.GetString("Main_Grid_MainInGame")).blocks) ++blocks[block.BlockID];
     for (auto& block : FromText<std::vector<BlockSaveData>>(device.GetString("Main_InventorySaveData", "[]")))
         ++blocks[block.BlockID];
-    for (auto& id : FromText<std::vector<std::string>>(device.GetString("Main_RewardBlockBox", "[]"))) ++blocks[id];
+    for (auto& id : SavedList("Main_RewardBlockBox")) ++blocks[id];
     return blocks;
 }
 
@@ -148,7 +161,7 @@ public:
         for (int move = 1; move <= moves && !pilot.app.Quits(); ++move) {
             Move();
             accounts.Check();
-            if (std::exchange(accounts.hasEarned, false) && chance.Range(0, 20) == 0) return; // mostly to be killed
+            if (std::exchange(accounts.hasEarned, false) && chance.Range(0, 20) == 0) return;
             Idle(pilot, chance.Range(0, 4) ? chance.Range(0.f, 0.5f) : chance.Range(0.f, 3.f));
             accounts.Check();
             if (move % 50 == 0) GoHome();
@@ -267,20 +280,38 @@ private:
         return grid && grid->GetGridMap().FindEmptyGridPoints({0, 0}, int(blocks.size())).size() == blocks.size();
     }
 
+    static bool Comes(const LiveEvent& event) {
+        const DateTime now = TimeManager::Instance().GetNow();
+        return std::ranges::any_of(std::views::iota(0, 366),
+                                   [&](int days) { return event.Next(now.AddDays(days)).has_value(); });
+    }
+
     // Opens one that is on, or has what it asks for.
     void JoinEvent() {
         LiveEvent::LookAtAll(); // the clock may just have been turned
         auto events = LiveEvent::All();
-        std::erase_if(events, [](LiveEvent* event) { return !event->IsOn(); });
+        const bool hasTime = chance.Range(0, 4) == 0; // to wait for one that comes once a year
+        std::erase_if(events, [=](LiveEvent* event) { return !(hasTime ? Comes(*event) : event->IsOn()); });
         if (events.empty() || !IsFree()) return;
         const LiveEvent& event = *events[size_t(chance.Range(0, int(events.size())))];
-        const bool isBrought = HasRoomFor(event.WantedBlocks()) && chance.Range(0, 2);
+        const bool isBrought = event.IsOn() && HasRoomFor(event.WantedBlocks()) && chance.Range(0, 2);
         Do("{} {}", isBrought ? "wanted" : "event", ClassName(typeid(event)));
+    }
+
+    // Has what the story's next page asks for.
+    void TellOn() {
+        auto quest = CharacterStoryManager::Instance().GetReceivedQuest();
+        auto mission = quest ? quest->GetCurrentMission() : nullptr;
+        if (!mission) return;
+        for (auto& target : mission->targetInfosJson)
+            for (GridPoint cell : InGameGrid::Instance()->GetGridMap().FindEmptyGridPoints({0, 0}, target.count))
+                Do("put {} {} {}", target.targetBlockID, cell.x, cell.y);
     }
 
     // What a player sees once in weeks.
     void GoWhereFewGo() {
         if (IsIn("InGame") && HasRoomFor(MissionGiver::Current().GetWantedBlocks())) return Do("wanted wishes");
+        if (IsIn("InGameCharacterStory")) return TellOn();
         if (!IsIn("OutGame")) return;
         static const std::pair<const char*, const char*> ways[]{
             {"tell", "story"}, {"watch", "film"}, {"parcel", "parcel"}, {"send", "house"}};
@@ -401,7 +432,8 @@ struct Errors {
     }
 };
 
-// "wild 7 200" makes 200 moves, the same ones for each 7.
+// "wild 7 200" makes 200 moves at most, the same ones for each 7. Now and then it stops when he has just earned
+// something, so that a "kill" can follow.
 const Command wild("wild", [](Pilot& pilot, Words& words) {
     const int seed = Next<int>(words), moves = Next<int>(words);
     Errors errors;

@@ -140,6 +140,18 @@ void Until(Pilot& pilot, Words& words) {
 const Command commands[]{
     {"wait", [](Pilot& pilot, Words& words) { pilot.Wait(Next<double>(words)); }},
     {"tap", [](Pilot& pilot, Words& words) { Hold(pilot, ReadPlace(pilot, words), 0); }},
+    // Two fingers at the same moment: "both Close and Take".
+    {"both",
+     [](Pilot& pilot, Words& words) {
+         const Vec2 one = ReadPlace(pilot, words);
+         if (Next<std::string>(words) != "and") throw PlayError("\"and\" must stand between the two places");
+         const Vec2 other = ReadPlace(pilot, words);
+         for (Phase phase : {Phase::Down, Phase::Up}) {
+             Input::Add(Input::Touch{phase, 0, one});
+             Input::Add(Input::Touch{phase, 1, other});
+             pilot.Step();
+         }
+     }},
     {"hold",
      [](Pilot& pilot, Words& words) {
          Vec2 at = ReadPlace(pilot, words);

@@ -7,6 +7,7 @@
 #include "game/core/DateHelper.h"
 #include "game/events/dinner/UIPopupAnniversary.h"
 #include "game/events/dinner/UIPopupAnniversaryEnd.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 
@@ -176,8 +177,9 @@ void AnniversaryEventManager::SeeCoins() {
 }
 
 Earned AnniversaryEventManager::ReceiveCollectReward() {
-    const Earned won = Earn(progress->config.collect_reward, EarnPlacement::ANNIVERSARY_EVENT,
-                            [this] { return CanRecieveCollectReward() && (progress->isRecieveCollectReward = true); });
+    const Earned won =
+        Earn(PostBoxPresents::WhatIsNew(progress->config.collect_reward), EarnPlacement::ANNIVERSARY_EVENT,
+             [this] { return CanRecieveCollectReward() && (progress->isRecieveCollectReward = true); });
     if (won) AppEventLog::sent(progress->id, "RecieveCollectReward", {});
     return won;
 }

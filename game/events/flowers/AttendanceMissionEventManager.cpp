@@ -5,6 +5,7 @@
 #include "game/core/GameManager.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/events/flowers/UIPopupAttendanceMission.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 
@@ -58,7 +59,8 @@ Earned AttendanceMissionEventManager::ClearQuest() {
         progress->runningDate = DayMark::Now();
         return true;
     };
-    const Earned won = Earn(isFlower ? GetReward(CurrentDay()) : Rewards(), EarnPlacement::ATTENDANCE_MISSION, note);
+    const Rewards reward = isFlower ? PostBoxPresents::WhatIsNew(GetReward(CurrentDay())) : Rewards();
+    const Earned won = Earn(reward, EarnPlacement::ATTENDANCE_MISSION, note);
     if (won && isFlower)
         AppEventLog::SendEventAction(AppEventName::ATTENDANCE_MISSION,
                                      fmt::format("{}_Day_{}", progress->id, progress->clearDay),

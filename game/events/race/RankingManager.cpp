@@ -20,6 +20,7 @@
 #include "game/events/race/UIPopupRankingNickname.h"
 #include "game/platform/RewardVideo.h"
 #include "game/server/NetworkManager.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
@@ -109,7 +110,8 @@ CRankingInfo RankingManager::BeginAnew(const CRankingInfo& before) const {
     next.iconId = before.iconId;
     next.joinCount = before.joinCount;
     next.myBestPoint = before.myBestPoint;
-    next.isStepTaken.resize(ForRound(shelf, next.round).size());
+    for (auto prize : ForRound(shelf, next.round)) // he has the podium already, and won't get another one
+        next.isStepTaken.push_back(PostBoxPresents::WhatIsNew(prize->jsonRewards).IsEmpty());
     return next;
 }
 

@@ -47,8 +47,6 @@ static Routine Uncover() {
     co_await Until([] { return !SceneManager::Instance()->IsCovered(); });
 }
 
-void OutGameReplayManager::RegisterModules() { RegisterObject(&QuestManager::Instance()); }
-
 bool OutGameReplayManager::PlayBGM() {
     SoundManager::PlayBgm(BgmId::BGM_area);
     return true;

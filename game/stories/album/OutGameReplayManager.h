@@ -18,7 +18,6 @@ public:
     bool PlayBGM() override;
 
 private:
-    void RegisterModules() override;
     void Started() override;
     Routine Replay();
     static Routine Play(const QuestInfo& quest);

@@ -3,6 +3,7 @@
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/events/pass/PassEventManager.h"
+#include "game/events/pass/UIPopupPassShop.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/SpotRewardInfoManager.h"
@@ -199,6 +200,16 @@ TEST_F(PassTest, AfterMonthsAwayWhatWasWonIsThere) {
     StartAgain();
     PassHours(0);
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), jewels);
+}
+
+TEST_F(PassTest, NobodyIsPromisedStepsThatHeCannotReach) {
+    for (auto [day, isPromised] : {std::pair(3, true), {29, false}}) {
+        GoTo(DateTime::Of(2026, 3, day, 9));
+        auto offer = UIPopupPassShop::Open();
+        Steps(10);
+        EXPECT_EQ(offer->object->Find("Panel/Body/After")->Active(), isPromised);
+        UIManager::Instance()->ClosePopupAll();
+    }
 }
 
 TEST_F(PassTest, InTenYearsNobodyPaysForWhatHeHas) {

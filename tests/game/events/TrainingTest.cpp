@@ -71,9 +71,8 @@ TEST_F(TrainingTest, HisLastWordsWaitForWhoeverIsAway) {
     }
     const std::string words = "apprentice_bye_" + Training().TrainingEventInfo().teacher.substr(strlen("TEACHER_"));
     SaveDataManager::Instance().SaveAll();
-    now += TimeSpan::FromDays(14);
     Unasked::isWanted.SetForThisRun([] { return true; });
-    PassHours(0);
+    PassDays(14);
     EXPECT_TRUE(Training().IsOn());
     auto goodbye = UIManager::Instance()->FindPopup<UIPopupExploreDirection>();
     ASSERT_TRUE(goodbye);

@@ -99,7 +99,10 @@ TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
         if (what == 1) SayWhatIsLate();
         if (what == 2 && Buy(12001)) spentJewels += 15;
         if (what == 3) InAppManager::Instance()->RetryUnfinishedPurchases(); // all that is known already once more
-        if (what > 16) PassHours(0.1);                                       // nobody waits for a dead store for ever
+        if (what > 16 && InAppManager::Instance()->IsPurchasing()) {         // nobody waits for a dead store for ever
+            PassHours(0.1);
+            Frames(5);
+        }
         InAppManager::Instance()->ExecutePurchase(Item(11001 + luck.Range(0, 2)));
         Frames(luck.Range(0, 8) / 60.);
     }

@@ -34,14 +34,15 @@ TEST_F(UIManagerTest, TellsOfTheFirstPopupAndTheLast) {
     EXPECT_THAT(told, ElementsAre("add", "enable", "filled", "add", "remove", "remove", "disable"));
 }
 
-TEST_F(UIManagerTest, ClosingIsBannedUntilEveryBanIsLifted) {
+TEST_F(UIManagerTest, WaitsWithClosingUntilEveryBanIsLifted) {
     auto popup = Ui().OpenPopup<UIPopupSystem>();
     std::optional<CloseBan> first(*popup);
     { CloseBan second(*popup); }
     PressBack();
+    Frames(0.2);
     EXPECT_FALSE(popup->IsClosing());
     first.reset();
-    PressBack();
+    Frames(0.1);
     EXPECT_TRUE(popup->IsClosing());
 }
 

@@ -64,6 +64,9 @@ private:
                 Expect(asker == name, fmt::format("{} and {} ask for {}", asker, name, chain));
             }
         }
+        for (auto& letter : PostBoxManager::Instance().GetLocalPosts())
+            Expect(!PostBoxPresents::WhatIsNew(letter.GetRewards()).IsEmpty(),
+                   "An empty letter: " + letter.titleKey.value_or(""));
         if (!InGameGrid::Instance()) return;
         for (auto& [cell, block] : Map().Blocks()) {
             const bool isPoint = block->ID().starts_with("GAMBLE_POINT"), isNote = block->ID().starts_with("MEMO");
