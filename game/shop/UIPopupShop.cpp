@@ -42,9 +42,8 @@ Routine UIPopupShop::Open() {
     co_await Seconds(0.3);
     auto packs = ShopInfoManager::Instance().GetShopInfosByGroupId(enterShopGroupId, true);
     std::erase_if(packs, [](auto item) { return !item->IsVisible(); });
-    const bool isLesson = Features::isTutorialPlaying();
-    if (focusGroup != ShopType::NONE || packs.empty() || isLesson || !Unasked::May()) co_return;
-    if (!UIPopupPackBase::MayOpenItself()) co_return;
+    const bool isBusy = focusGroup != ShopType::NONE || Features::isTutorialPlaying();
+    if (isBusy || packs.empty() || !UIPopupPackBase::MayOpenItself()) co_return;
     co_await WaitForPopupClose(UIPopupPackBase::Open(PackType::INVENTORY, packs));
     Unasked::Rest();
 }

@@ -12,7 +12,6 @@
 #include "game/tutorial/LessonBoard.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/UIManager.h"
-#include "game/ui/Unasked.h"
 
 // What the first quests teach on the board: how to get what somebody wishes for.
 
@@ -211,8 +210,7 @@ static Routine PlayQuestTutorials(InGameManagerMain& board) {
         co_await Seconds(0.5); // the wishes are being hung out
         co_await TutorialPlayer::Play(*lesson);
     }
-    // It is for sale, so it has time.
-    if (Grid().CanExpand() && Unasked::May()) co_await TutorialPlayer::Play(TutorialDataIExpandGridRow);
+    if (Grid().CanExpand()) co_await TutorialPlayer::Play(TutorialDataIExpandGridRow);
 }
 
 static const bool connected = [] {
