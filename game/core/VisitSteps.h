@@ -24,11 +24,14 @@ struct VisitSteps {
 
     // What waits for the player, there and after each quest that he has finished.
     inline static const std::vector<std::string> news{
-        "DayClear",     "ReceiveQuests", "SurvivalRewards",     "Ranking",          "Music",          "TownMarks",
-        "Workshops",    "OtherGames",    "TownAnimals",         "CollectionLesson", "StoryLesson",    "ExploreLesson",
-        "ShopLesson",   "AccountLesson", "ProducerLessons",     "RequestedPopup",   "EnvironmentDay", "BaseHouses",
-        "HouseLesson",  "GambleLesson",  "LiveEvents",          "Review",           "ExpiredPack",    "Icons",
-        "PlayerIsFree", "StoryAlbum",    "CharacterStoryPopup", "QuestPopup",
+        "DayClear",       "ReceiveQuests",  "SurvivalRewards",  "Ranking",
+        "Music",          "TownMarks",      "Workshops",        "OtherGames",
+        "TownAnimals",    "HandIn",         "CollectionLesson", "StoryLesson",
+        "ExploreLesson",  "ShopLesson",     "AccountLesson",    "ProducerLessons",
+        "RequestedPopup", "EnvironmentDay", "BaseHouses",       "HouseLesson",
+        "GambleLesson",   "LiveEvents",     "Review",           "ExpiredPack",
+        "Icons",          "PlayerIsFree",   "StoryAlbum",       "CharacterStoryPopup",
+        "QuestPopup",
     };
 
     inline static std::map<std::string, std::function<Routine()>> known;

@@ -1,5 +1,6 @@
 #include "game/shop/UIPopupShop.h"
 
+#include "game/core/Features.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeManager.h"
 #include "game/shop/InAppManager.h"
@@ -7,6 +8,7 @@
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/MagicLayout.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 REGISTER(UIPopupShop, scroll, flaps, enterShopGroupId, OnClickRestore)
 REGISTER(UIShopFlap, shopGroupType, icon, OnClick)
@@ -40,8 +42,10 @@ Routine UIPopupShop::Open() {
     co_await Seconds(0.3);
     auto packs = ShopInfoManager::Instance().GetShopInfosByGroupId(enterShopGroupId, true);
     std::erase_if(packs, [](auto item) { return !item->IsVisible(); });
-    if (focusGroup == ShopType::NONE && !packs.empty() && UIPopupPackBase::MayOpenItself())
-        UIPopupPackBase::Open(PackType::INVENTORY, packs);
+    const bool isBusy = focusGroup != ShopType::NONE || Features::isTutorialPlaying();
+    if (isBusy || packs.empty() || !UIPopupPackBase::MayOpenItself()) co_return;
+    co_await WaitForPopupClose(UIPopupPackBase::Open(PackType::INVENTORY, packs));
+    Unasked::Rest();
 }
 
 Routine UIPopupShop::Restore() {

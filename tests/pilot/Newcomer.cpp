@@ -135,7 +135,7 @@ static bool DoNext(Pilot& pilot, int idle) {
     auto quest = QuestManager::Instance().GetCurrentQuest();
     if (wishes && quest && QuestManager::Instance().IsQuestClearReady(*quest))
         return TapAt(pilot, *wishes->object->Find("Panel/Body/Quest/Finish/Button")), true;
-    return TapOneOf(pilot, {"Done", "Merge", "Close", "GoInGameButton"});
+    return TapOneOf(pilot, {"Take", "Done", "Merge", "Close", "GoInGameButton"});
 }
 
 bool Follow(Pilot& pilot) {

@@ -84,18 +84,31 @@ VISIT_STEP(TownMarks) {
     if (asker) OutGameObjectUIRoot::Instance()->MakeUIObject(*asker, "UIOutGameObjectQuestMark");
 }
 
-// New quests show themselves, and so do those that are ready to be handed in. The first ones belong to the lessons.
-VISIT_STEP(QuestPopup) {
-    auto& quests = QuestManager::Instance();
-    auto quest = quests.GetCurrentQuest();
-    const bool isReady = quest && quests.IsQuestClearReady(*quest);
-    if (!std::exchange(*OutGameManager::isQuestPopupOpen, false) && !isReady && quests.IsQuestCleared("Q_001_04"))
-        co_return;
+static bool IsReadyToHandIn() {
+    auto quest = QuestManager::Instance().GetCurrentQuest();
+    return quest && QuestManager::Instance().IsQuestClearReady(*quest);
+}
+
+static Routine ShowWishes() {
+    OutGameManager::isQuestPopupOpen = false;
     if (!CameraController::Instance()->IsWherePlayerWants()) { // a new house has been looked at meanwhile
         InputBan ban;
         co_await TownLand::Instance()->LookBack(Asker());
     }
     co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
+}
+
+// The first wishes belong to the lessons.
+static bool IsBeginner() { return !QuestManager::Instance().IsQuestCleared("Q_001_04"); }
+
+// Who comes home with all that was wished for hands it in before anybody wants something else of him.
+VISIT_STEP(HandIn) {
+    if (IsReadyToHandIn() && !IsBeginner()) co_await ShowWishes();
+}
+
+// New ones show themselves.
+VISIT_STEP(QuestPopup) {
+    if (IsBeginner() || (*OutGameManager::isQuestPopupOpen && !IsReadyToHandIn())) co_await ShowWishes();
 }
 
 Routine StoryVisit::Celebrate(const QuestInfo& quest, Earned won) {

@@ -235,6 +235,20 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     log.errors.clear();
 }
 
+TEST_F(VisitTest, WhoHasAllThatWasWishedForHandsItInFirst) {
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    Start("Q_010_10");
+    SaveDataManager::Instance().SetString("Main_MissionHistorySaveData", R"(["M_010_10_1", "M_010_10_2"])");
+    QuestManager::Instance().Load();
+    SceneManager::Instance()->SceneLoad("OutGame");
+    Frames(0.1);
+    EXPECT_TRUE(Wait(15, [] { return Ui().IsOpenPopup(); }));
+    EXPECT_TRUE(Ui().FindPopup<UIPopupQuestInfo>()) << "the day's calendar can wait";
+    Ui().ClosePopupAll();
+    EXPECT_TRUE(Wait(15, [] { return Ui().IsOpenPopup(); }));
+    EXPECT_FALSE(Ui().FindPopup<UIPopupQuestInfo>()) << "he has seen it";
+}
+
 TEST_F(VisitTest, EveryStepHasItsPlaceOnce) {
     auto all = VisitSteps::arrival;
     all.insert(all.end(), VisitSteps::news.begin(), VisitSteps::news.end());
