@@ -9,6 +9,8 @@
 #include "game/ui/ScreenTransitionect.h"
 #include "game/ui/UIManager.h"
 
+#include <malloc.h>
+
 REGISTER(SceneManager)
 
 void SceneManager::SceneLoad(const std::string& scene, SceneLoadMode mode) {
@@ -32,6 +34,7 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     if (cover && mode == SceneLoadMode::Single) {
         for (int frame = 0; frame < 2; ++frame) co_await NextFrame();
         Pictures::Images().Tidy(changed);
+        malloc_trim(0); // the system gets back what lies between the things that stay
     }
     // Who has failed on the way doesn't lift the cover any more.
     co_await Until([this] { return !isWait || !ManagersWork(); });
