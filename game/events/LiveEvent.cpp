@@ -40,7 +40,8 @@ LiveEvent* LiveEvent::Find(const std::string& className) {
 
 UIPopupBase* LiveEvent::Open() {
     popup = OpenPopup();
-    if (popup) State().isSeen = true;
+    if (popup && !std::exchange(State().isSeen, true))
+        SaveDataManager::Instance().SaveAll(); // it won't open by itself again
     changed();
     return popup;
 }

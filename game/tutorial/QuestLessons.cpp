@@ -7,11 +7,13 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIPopupUserLevel.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/shop/PackPopups.h"
 #include "game/town/quests/InGameQuestWindow.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/LessonBoard.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 // What the first quests teach on the board: how to get what somebody wishes for.
 
@@ -195,6 +197,15 @@ LESSON(TutorialDataMerge4) {
 
 extern const Lesson TutorialDataInventory, TutorialDataIExpandGridRow;
 
+// It is shown once, like a lesson, but asks for money: so it waits for a visit on which nothing else has spoken up.
+static Routine OfferRow() {
+    if (!Grid().CanExpand() || !Unasked::May() || !UIPopupPackBase::MayOpenItself()) co_return;
+    co_await Until(Unasked::IsFree);
+    if (!TutorialPlayer::Launch(TutorialDataIExpandGridRow)) co_return;
+    co_await Until(Unasked::IsFree); // he has looked at it
+    Unasked::Rest();
+}
+
 static Routine PlayQuestTutorials(InGameManagerMain& board) {
     static const std::map<std::string, const Lesson*> lessons{{"Q_001_01", &TutorialDataMerge1},
                                                               {"Q_001_02", &TutorialDataMerge2},
@@ -210,7 +221,7 @@ static Routine PlayQuestTutorials(InGameManagerMain& board) {
         co_await Seconds(0.5); // the wishes are being hung out
         co_await TutorialPlayer::Play(*lesson);
     }
-    if (Grid().CanExpand()) co_await TutorialPlayer::Play(TutorialDataIExpandGridRow);
+    co_await OfferRow();
 }
 
 static const bool connected = [] {
