@@ -34,7 +34,7 @@ void UIPopupExplore::Started() {
 // The way back from a place is the map, unless all popups close.
 void UIPopupExplore::Close() {
     if (chosen && UIManager::Instance()->GetTopPopup() == this) return Choose(nullptr);
-    if (showing.Done()) UIPopupBase::Close();
+    UIPopupBase::Close();
 }
 
 Routine UIPopupExplore::Watch() {
@@ -174,6 +174,7 @@ void UIPopupExplore::Unpack(const CAreaInfo& area) {
 Routine UIPopupExplore::Welcome(const CAreaInfo& area) {
     const auto home = Explore().CompleteExplore(area);
     if (!home.won) co_return;
+    const CloseBan ban(*this);
     Choose(nullptr);
     Refresh();
     Ref<UIPopupBase> popup;
@@ -191,6 +192,7 @@ Routine UIPopupExplore::Welcome(const CAreaInfo& area) {
 Routine UIPopupExplore::ShowNews() {
     const auto news = Explore().GetUnseenAreas();
     if (news.empty()) co_return;
+    const CloseBan ban(*this);
     co_await Seconds(0.3); // first he sees how it was
     for (auto area : news) co_await map->ShowFound(*area);
     if (!Explore().CanFindNewArea()) co_await ShowAll();

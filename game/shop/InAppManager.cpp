@@ -198,11 +198,13 @@ Routine InAppManager::Check(Payment payment, Answer<bool> isNew) {
         LogError("Nobody knows what payment {} for {} is for", payment.pay_id, payment.store_product_id);
         co_return isNew.Fail("unknown");
     }
-    bool isTrue = false;
+    bool isTrue = false, isRefused = false;
     for (int tries = 0; tries < 3 && !isTrue; ++tries) {
         const auto answer = co_await verify(payment);
         isTrue = answer && *answer;
+        isRefused = answer && !*answer;
     }
+    if (isRefused) unconfirmed.erase(payment.store_product_id); // or nobody could buy it any more
     isTrue ? isNew.GiveFrom([&] { return Hand(payment); }) : isNew.Fail("not confirmed");
 }
 

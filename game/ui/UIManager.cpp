@@ -2,6 +2,7 @@
 
 #include "engine/app/App.h"
 #include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
 #include "game/board/InGameManager.h"
 #include "game/core/Features.h"
 #include "game/core/SceneManager.h"
@@ -71,7 +72,10 @@ void UIManager::ClosePopupAll() {
 void UIManager::OnBackKey() {
     if (!canCancel || SceneManager::Instance()->IsSceneLoading() || Features::isTutorialPlaying()) return;
     if (auto dialog = UIDialog::Current()) return void(dialog->Next());
-    if (IsOpenPopup()) return ClosePopup();
+    if (auto popup = GetTopPopup()) { // where a tap anywhere goes on, so does the key
+        auto everywhere = popup->object->Get<Button>();
+        return everywhere ? everywhere->click() : popup->Close();
+    }
     if (hiddenHuds > 0) return; // he only watches
     if (auto board = GameManager::GetManager<InGameManagerBase>()) {
         if (board->IsReady()) board->GoOutGame();

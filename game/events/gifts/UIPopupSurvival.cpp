@@ -11,7 +11,7 @@ REGISTER(UIPopupSurvival, sender, beside, text, senderName, stamps, receive, OnC
 
 void UIPopupSurvival::Init(const SurvivalInfo& its) {
     info = &its;
-    ban.emplace(*this); // there is one button, and it unpacks
+    ban.emplace(*this);
     const bool isOfStory = info->type == SurvivalRewardType::SURVIVAL;
     SetTitle(isOfStory ? TextHelper::GetFormatText("survival_title", info->period)
                        : TextHelper::GetText(info->id + "_title"));
@@ -22,6 +22,9 @@ void UIPopupSurvival::Init(const SurvivalInfo& its) {
     for (auto& picture : info->beside) Layouts::Create("gifts/Beside", beside, {{"picture", picture}});
     stamps->Show(PostBoxPresents::WhatIsNew(info->reward));
 }
+
+// There is one button, and it unpacks. So does the back key.
+void UIPopupSurvival::Close() { receive->Active() ? OnClickReceive() : UIPopupBase::Close(); }
 
 void UIPopupSurvival::OnClickReceive() {
     receive->SetActive(false);

@@ -13,6 +13,7 @@ class UIPopupSurvival : public UIPopupBase {
 
 public:
     void Init(const SurvivalInfo& info);
+    void Close() override;
 
 private:
     void OnClickReceive();

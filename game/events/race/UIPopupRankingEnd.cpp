@@ -36,9 +36,8 @@ Routine UIPopupRankingEnd::Celebrate() {
     std::vector<Ref<SceneObject>> parts{shelf, prize->object, take, list};
     std::erase_if(parts, [](auto& part) { return !part->Active(); });
     for (auto& part : parts) part->scale = {};
-    Tween::Value(*me, 0, float(result.total), 0.5f, [me = me, who = result.iconId](float notes) {
-        me->Show(who, NumberFormatHelper::Format(int(notes)));
-    });
+    Tween::Value(*me, 0, float(result.total), 0.5f,
+                 [me = me, who = result.iconId](float notes) { me->Show(who, std::to_string(int(notes))); });
     co_await Seconds(0.8);
     flash->SetActive(true);
     SoundManager::PlayEffect(SoundId::EFFECT_quest_clear);

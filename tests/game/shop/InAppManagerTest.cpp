@@ -132,6 +132,22 @@ TEST_F(InAppManagerTest, NobodyPaysTwiceWhileTheServerIsAway) {
     EXPECT_EQ(sold, 2) << "the second time he got what he had paid for";
 }
 
+TEST_F(InAppManagerTest, ARefusedPaymentDoesNotStandInTheWayOfTheNext) {
+    bool isTrue = false;
+    InAppManager::verify.SetForThisRun([&](auto&) {
+        Answer<bool> answer;
+        answer.Give(isTrue);
+        return answer;
+    });
+    for (int jewels : {100, 150}) {
+        InAppManager::Instance()->ExecutePurchase(Item(11001));
+        Frames(0.2);
+        EXPECT_EQ(Count(Jewel), jewels);
+        isTrue = true;
+    }
+    EXPECT_EQ(sold, 2);
+}
+
 // He has bought something on one phone and come further on another.
 TEST_F(InAppManagerTest, AnotherProgressBringsWhatWasPaidHere) {
     InAppManager::Instance()->ExecutePurchase(Item(11001));
