@@ -8,6 +8,7 @@
 #include "game/core/Timers.h"
 #include "game/events/flowers/AttendanceMissionEventManager.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/post/PostBoxPresents.h"
 #include "game/ui/UIChip.h"
 #include "game/ui/UIManager.h"
 
@@ -55,7 +56,8 @@ Routine UIOpenedFlower::Show(int day, const Earned& earned) {
 
 void UIPopupAttendanceMission::Show(bool isFirstTime) {
     slots = bed->AllBelow<UIAttendanceMissionRewardSlot>(true);
-    for (size_t i = 0; i < slots.size(); ++i) slots[i]->SetInfo(Flowers().GetReward(int(i) + 1));
+    for (size_t i = 0; i < slots.size(); ++i)
+        slots[i]->SetInfo(PostBoxPresents::WhatIsNew(Flowers().GetReward(int(i) + 1)));
     eventTime->CountTo(Flowers().End());
     Refresh();
     StartRoutine(Watch());
@@ -76,7 +78,7 @@ void UIPopupAttendanceMission::Refresh() {
     auto& today = *slots[day - 1];
     today.SetGrowth(step, false);
     flower->SetPicture(today.Flower());
-    ShowBest(*prize, Flowers().GetReward(day));
+    ShowBest(*prize, PostBoxPresents::WhatIsNew(Flowers().GetReward(day)));
 
     signText->text = SignOf(day);
     Steps::Set(*garden, day);
