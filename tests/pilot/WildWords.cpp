@@ -109,11 +109,12 @@ private:
     bool isFresh = SceneManager::Instance()->CurrentScene() == SceneManager::title;
 };
 
-// On the board, in the bag, and in the box of rewards.
+// On the board, in the bag, and in the box of rewards. Presents that burst by themselves don't count.
 std::map<std::string, int> SavedBlocks() {
     const Preferences device(Device::DataFolder());
     std::map<std::string, int> blocks;
-    for (auto& block : SavedBoard::Read(device.GetString("Main_Grid_MainInGame")).blocks) ++blocks[block.BlockID];
+    for (auto& block : SavedBoard::Read(device.GetString("Main_Grid_MainInGame")).blocks)
+        if (!block.Components.Data.contains("GiftDecoBlockComponent")) ++blocks[block.BlockID];
     for (auto& block : FromText<std::vector<BlockSaveData>>(device.GetString("Main_InventorySaveData", "[]")))
         ++blocks[block.BlockID];
     for (auto& id : SavedList("Main_RewardBlockBox")) ++blocks[id];
