@@ -1,7 +1,6 @@
 #include "game/economy/InGameGoodsIcon.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/ui/SpriteRenderer.h"
 
 REGISTER(InGameGoodsIcon, ease, secondsPerUnit)
 
