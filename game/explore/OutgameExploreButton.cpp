@@ -8,16 +8,10 @@ REGISTER(OutgameExploreButton, root, newObject, OnClick)
 
 static auto& Explore() { return ExploreInfoManager::Instance(); }
 
-void OutgameExploreButton::Started() {
-    root->SetActive(Explore().IsOpenExploreMenu());
-    StartRoutine(Watch());
-}
-
 Routine OutgameExploreButton::Watch() {
-    for (;;) {
-        newObject->SetActive(Explore().GetExistCompleteExplore());
-        co_await Seconds(1);
-    }
+    co_await NextFrame(); // a new scene has yet to load its modules
+    root->SetActive(Explore().IsOpenExploreMenu());
+    for (;; co_await Seconds(1)) newObject->SetActive(Explore().GetExistCompleteExplore());
 }
 
 void OutgameExploreButton::ButtonDirection() {

@@ -12,7 +12,7 @@ public:
     SceneObject* Button() const { return root; }
 
 private:
-    void Started() override;
+    void Enabled() override { StartRoutine(Watch()); } // films hide the HUD
     Routine Watch();
     void OnClick();
 

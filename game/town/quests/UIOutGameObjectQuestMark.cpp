@@ -14,7 +14,6 @@ void UIOutGameObjectQuestMark::Created() {
 
 void UIOutGameObjectQuestMark::Started() {
     QuestManager::Instance().onQuestClear.Add(this, [this](auto&) { object->Destroy(); });
-    StartRoutine(Watch());
 }
 
 // Workshops take things, too.

@@ -9,6 +9,7 @@ class UIOutGameObjectQuestMark : public Component {
 
 private:
     void Created() override;
+    void Enabled() override { StartRoutine(Watch()); } // films hide all marks
     void Started() override;
     Routine Watch();
     void Refresh();

@@ -79,11 +79,12 @@ void BlockCreaterAndChangerNotice::OnClick() { Say(*object, TextHelper::GetText(
 
 void BlockCreater::Initialization(const BlockCreaterInfo& creater) {
     info = &creater;
-    StartRoutine(Watch());
+    Refresh();
 }
 
 Routine BlockCreater::Watch() {
-    for (;; co_await Seconds(1)) Refresh();
+    for (;; co_await Seconds(1))
+        if (info) Refresh();
 }
 
 void BlockCreater::Refresh() {
@@ -141,11 +142,12 @@ UIPopupBase* BlockCreater::OpenPopup() {
 
 void BlockChanger::Initialization(const BlockChangerInfo& changer) {
     info = &changer;
-    StartRoutine(Watch());
+    Refresh();
 }
 
 Routine BlockChanger::Watch() {
-    for (;; co_await Seconds(1)) Refresh();
+    for (;; co_await Seconds(1))
+        if (info) Refresh();
 }
 
 void BlockChanger::Refresh() {

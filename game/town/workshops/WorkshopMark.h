@@ -48,6 +48,7 @@ public:
     UIPopupBase* OpenPopup();
 
 private:
+    void Enabled() override { StartRoutine(Watch()); } // films hide all marks
     Routine Watch();
     void Refresh();
     void OnClick();
@@ -67,6 +68,7 @@ public:
     const BlockChangerInfo* Info() const { return info; }
 
 private:
+    void Enabled() override { StartRoutine(Watch()); } // films hide all marks
     Routine Watch();
     void Refresh();
     void OnClick();
