@@ -8,10 +8,9 @@ REGISTER(OutgameExploreButton, root, newObject, OnClick)
 
 static auto& Explore() { return ExploreInfoManager::Instance(); }
 
-Routine OutgameExploreButton::Watch() {
-    co_await NextFrame(); // a new scene has yet to load its modules
+void OutgameExploreButton::Refresh() {
     root->SetActive(Explore().IsOpenExploreMenu());
-    for (;; co_await Seconds(1)) newObject->SetActive(Explore().GetExistCompleteExplore());
+    newObject->SetActive(Explore().GetExistCompleteExplore());
 }
 
 void OutgameExploreButton::ButtonDirection() {
