@@ -6,7 +6,7 @@
 #include "game/ui/EventIconActiveStore.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(EventIcon, event, onBoard, word, picture, timer, badge, badgeText, moves)
+REGISTER(EventIcon, event, word, picture, timer, badge, badgeText, moves)
 REGISTER(UIEventIconActiver, eventName)
 
 Vec2 EventIcon::PlaceOf(const std::string& event) {
@@ -18,8 +18,7 @@ Vec2 EventIcon::PlaceOf(const std::string& event) {
 bool EventIcon::IsVisible() {
     const LiveEvent* its = LiveEvent::Find(event);
     if (!its || !its->IsShown()) return false;
-    return GameManager::GetManager()->IsHome() ||
-           EventIconActiveStore::Instance().IsActive(onBoard.empty() ? event : onBoard);
+    return GameManager::GetManager()->IsHome() || EventIconActiveStore::Instance().IsActive(event);
 }
 
 void EventIcon::AfterVisible() {

@@ -23,9 +23,8 @@ public:
     void OnClickLayoutChild() override;
 
 private:
-    std::string event;   // its class
-    std::string onBoard; // the player's switch for the board, by itself named like the class
-    std::string word;    // the key of what it says if the event has no end
+    std::string event; // its class
+    std::string word;  // the key of what it says if the event has no end
     Ref<Image> picture;
     Ref<UIChip> timer;
     Ref<SceneObject> badge;
