@@ -7,7 +7,7 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(EventIcon, event, word, picture, timer, badge, badgeText, moves)
-REGISTER(UIEventIconActiver, eventName)
+REGISTER(UIEventIconActiver, eventName, picture)
 
 Vec2 EventIcon::PlaceOf(const std::string& event) {
     for (auto icon : UIManager::Instance()->object->AllBelow<EventIcon>(true))
@@ -41,6 +41,10 @@ void EventIcon::OnClickLayoutChild() {
 }
 
 void UIEventIconActiver::Created() {
+    const LiveEvent* its = LiveEvent::Find(eventName);
+    object->SetActive(its && its->IsShown());
+    if (!object->Active()) return;
+    if (auto other = its->Picture(); !other.empty()) picture->SetPicture(other);
     auto toggle = object->Get<Toggle>();
     toggle->SetOnQuietly(EventIconActiveStore::Instance().IsActive(eventName));
     toggle->changed.Add(this, [this](bool on) {

@@ -32,7 +32,7 @@ private:
     Ref<AnimationPlayer> moves;
 };
 
-// Beside a `Toggle`: whether the event's icon shows on the board.
+// Beside a `Toggle`, while the event is on: whether its icon shows on the board.
 class UIEventIconActiver : public Component {
     COMPONENT(UIEventIconActiver, Component)
 
@@ -40,4 +40,5 @@ private:
     void Created() override;
 
     std::string eventName;
+    Ref<Image> picture;
 };
