@@ -26,6 +26,14 @@ void InGameGridExpandButton::Started() {
     Refresh();
 }
 
+// Discounts begin and end by themselves.
+Routine InGameGridExpandButton::Watch() {
+    for (;;) {
+        co_await Seconds(1);
+        Refresh();
+    }
+}
+
 void InGameGridExpandButton::Refresh() {
     const std::string pack = GridRowPacks::next();
     content->SetActive(!pack.empty());
@@ -34,5 +42,5 @@ void InGameGridExpandButton::Refresh() {
     buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
     const Discount discount = GridRowPacks::discount();
     discountRoot->SetActive(discount.IsValid());
-    discountText->text = fmt::format("{}%", discount.percent);
+    discountText->text = fmt::format("-{}%", discount.percent);
 }

@@ -42,7 +42,9 @@ class InGameGridExpandButton : public Component {
     COMPONENT(InGameGridExpandButton, Component)
 
 private:
+    void Enabled() override { StartRoutine(Watch()); }
     void Started() override;
+    Routine Watch();
     void Refresh();
 
     Ref<SceneObject> content, discountRoot;
