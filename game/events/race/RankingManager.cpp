@@ -68,7 +68,10 @@ void RankingManager::Init() {
     GoodsManager::Instance().AddGainListener(UserGoodsKind::Memo, nullptr, [this](int points) { AddPoint(points); });
 }
 
-void RankingManager::Loaded() { wantsInfo = true; }
+void RankingManager::Loaded() {
+    wantsInfo = true;
+    progress->isStepTaken.resize(Shelf().size()); // there may be more on it since the last version
+}
 
 int RankingManager::TotalPoint() const { return GoodsManager::Instance().GetGoods(UserGoodsKind::Memo); }
 
