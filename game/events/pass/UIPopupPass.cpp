@@ -3,15 +3,14 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "game/blocks/BlockInfoManager.h"
+#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/events/pass/UIPopupPassShop.h"
 #include "game/platform/SoundManager.h"
-#include "game/town/OutGameManager.h"
 #include "game/ui/Effect.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupPass, stage, time, steps, buy, yours, closed, all, merge, price, missions, OnClickBtnPass, OnClickAll,
-         OnClickGoBoard)
+REGISTER(UIPopupPass, stage, time, steps, buy, yours, closed, all, merge, price, missions, OnClickBtnPass, OnClickAll)
 REGISTER(UIPopupPassMissionComplete, totalCountText, miceText, ball, runners, panel, scrollRect, hint, OnclickBG)
 REGISTER(UIPopupPassLastItemOpen, rewardIcon, descText, countText)
 REGISTER(UIPopupPassStart, stage, about, OnClickStart)
@@ -91,7 +90,7 @@ void UIPopupPass::Refresh() {
     if (cushion) price->text = cushion->GetPriceText();
     yours->SetActive(Pass().Progress().hasPassItem);
     all->SetActive(Pass().Waiting().size() >= 3);
-    merge->SetActive(GameManager::GetManager<OutGameManager>());
+    merge->SetActive(GameManager::GetManager()->IsHome());
     steps->SetCount(Pass().RepeatStep());
     ShowMissions();
 }
@@ -118,12 +117,6 @@ Routine UIPopupPass::Buy() {
     if (!Pass().Progress().hasPassItem) co_return;
     for (auto row : steps->InSight()) ShowEffect("fx_TownStars", row->WorldCentre() + Vec2{2, 0});
     co_await Roll();
-}
-
-void UIPopupPass::OnClickGoBoard() {
-    if (IsCloseBanned()) return;
-    Close();
-    if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGame();
 }
 
 void UIPopupPassMissionComplete::Init(const std::vector<const PassMissionInfo*>& done, int miceBefore) {
@@ -180,13 +173,9 @@ Routine UIPopupPassMissionComplete::Run(int total, int miceBefore) {
 
 void UIPopupPassLastItemOpen::Started() {
     const PassConfig& config = Pass().Config();
-    const bool hasPassItem = Pass().Progress().hasPassItem;
-    const std::string what = TextHelper::GetText("block_name_" + config.repeat_reward);
     rewardIcon->SetPicture(BlockResourceResolver::GetResourceID(config.repeat_reward));
     countText->text = fmt::format("{0}/{0}", config.repeat_require);
-    descText->text = hasPassItem
-                         ? TextHelper::GetFormatText("pass_reward_popup_desc", what)
-                         : TextHelper::GetFormatText("pass_reward_desc", TextHelper::GetText("shop_name_96201"), what);
+    descText->text = CPassRewardItem::AboutAgain();
 }
 
 void UIPopupPassStart::Started() {

@@ -23,7 +23,6 @@ private:
     void ShowMissions();
     void OnClickBtnPass();
     void OnClickAll();
-    void OnClickGoBoard();
 
     Ref<PassStage> stage;
     Ref<UIChip> time;
