@@ -120,8 +120,9 @@ Routine UIPopupPass::Buy() {
 }
 
 void UIPopupPassMissionComplete::Init(const std::vector<const PassMissionInfo*>& done, int miceBefore) {
-    for (auto info : done) Layouts::Create("pass/Hole", scrollRect).Get<CPassMissionItem>()->ShowDone(*info);
     panel->size.y = std::min(panel->size.y, 130 + 114 * float(done.size())); // no larger than it must be
+    scrollRect->fill = [=](auto& row, int index) { row.template Get<CPassMissionItem>()->ShowDone(*done[index]); };
+    scrollRect->SetCount(int(done.size()));
     StartRoutine(CountUp(done, miceBefore));
 }
 
@@ -137,9 +138,9 @@ Routine UIPopupPassMissionComplete::CountUp(std::vector<const PassMissionInfo*> 
     int total = 0;
     for (auto info : done) total += info->reward_count;
     miceText->text = Counter(miceBefore);
-    for (int i = 0; i < scrollRect->ChildCount(); ++i) {
-        scrollRect->Child(i)->scale = {0, 0};
-        Tween::Scale(*scrollRect->Child(i), 1, 0.25f).With(Ease::OutBack).Delay(0.07f * float(std::min(i, 8)));
+    for (float delay = 0; auto row : scrollRect->InSight()) {
+        row->scale = {0, 0};
+        Tween::Scale(*row, 1, 0.25f).With(Ease::OutBack).Delay(std::exchange(delay, delay + 0.07f));
     }
     auto count = [&](float value) { totalCountText->text = NumberFormatHelper::Format(std::floor(value)); };
     co_await Tween::Value(*this, 0, float(total), 1, count).With(Ease::Linear);

@@ -49,7 +49,8 @@ private:
     void OnclickBG() { isTapped = true; }
 
     Ref<Label> totalCountText, miceText;
-    Ref<SceneObject> ball, runners, panel, scrollRect, hint;
+    Ref<SceneObject> ball, runners, panel, hint;
+    Ref<RecyclingList> scrollRect;
     bool isTapped = false;
 };
 
