@@ -20,6 +20,7 @@
 #include "game/events/race/UIPopupRankingNickname.h"
 #include "game/platform/RewardVideo.h"
 #include "game/server/NetworkManager.h"
+#include "game/shop/ShopHooks.h"
 #include "game/town/post/PostBoxPresents.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
@@ -34,6 +35,7 @@ MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, shelf, list)
 MEMBERS(RankingManager::Prize, rank, score, round_limit, jsonRewards)
 
 static const bool connected = [] {
+    ShopHooks::isRacing.Set([] { return RankingManager::Instance().IsPlaying(); });
     MissionGiver::guest.Set([]() -> MissionGiver* {
         auto& race = RankingManager::Instance();
         return race.IsPlaying() ? &race : nullptr;
