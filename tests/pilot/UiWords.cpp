@@ -26,6 +26,7 @@ static void Mash(Pilot& pilot, double seconds) {
     using Phase = Input::Touch::Phase;
     Random chance(uint64_t(pilot.Now().ticks));
     for (const double end = Time::realNow + seconds; Time::realNow < end; pilot.Wait(chance.Range(0.f, 0.4f))) {
+        pilot.Look(); // or what has just opened doesn't cover what lies below it
         std::vector<Vec2> places;
         for (Button* button : World::Current().root.AllBelow<Button>())
             places.push_back(Camera::MainView() * button->object->WorldCentre());
