@@ -206,7 +206,7 @@ void UIPackSlot::ShowWares(UIRecycleObject& list, bool isDaily) const {
 // What can't be bought again makes room.
 void UIPackSlot::OnPurchaseComplete() {
     if (shopInfo->IsVisible() && shopInfo->IsPurchasable()) return UIShopSlotBase::OnPurchaseComplete();
-    Tween::Scale(*object, 0.01f, 0.25f).With(Ease::OutCubic).Then([popup = Ref(object->GetAbove<UIPopupStall>())] {
+    Tween::Scale(*object, 0, 0.25f).With(Ease::OutCubic).Then([popup = Ref(object->GetAbove<UIPopupStall>())] {
         if (popup) popup->Refresh();
     });
 }
