@@ -1,14 +1,13 @@
 #pragma once
 
-#include "game/core/TimeManager.h"
+#include "game/core/Timers.h"
 
 // When something happened that comes once a day. A clock that is set ahead brings no new day, and one that is set back
 // costs one at most.
 struct DayMark {
     RECORD(DayMark)
     DateTime time; // on the wall, wherever that was
-    Instant since;
-    void WasRead() { since = std::min(since, Instant::Now()); }
+    Since since;
 
     static DayMark Now() { return {{TimeManager::Instance().GetNow().ticks}, Instant::Now()}; }
     // Whether another day has begun, or will have in a while.

@@ -4,6 +4,11 @@ MEMBERS(ChargeTimer, startTime, chargeSecond)
 MEMBERS(PausableChargeTimer, pauseTime)
 MEMBERS(CountdownTimer, startTime, endTime, pauseTime, removeLeftSeconds)
 
+void from_json(const Json& json, Since& since) {
+    from_json(json, static_cast<Instant&>(since));
+    since = std::min<Instant>(since, Instant::Now());
+}
+
 // A save may come from a device whose clock is ahead. What would begin later here begins now, so that nobody waits for
 // longer than the whole time.
 static TimeSpan Ahead(Instant start, Instant now) { return start > now ? start - now : TimeSpan(); }

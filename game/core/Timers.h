@@ -8,6 +8,12 @@ struct DailyResetHelper {
     static DateTime GetNextMidnight(DateTime local) { return local.Date().AddDays(1); }
 };
 
+// When something was. In a save from a device whose clock was ahead that is now, so that nobody waits for it to come.
+struct Since : Instant {
+    Since(Instant instant = {}) : Instant(instant) {}
+};
+void from_json(const Json& json, Since& since);
+
 // Timers are kept in their owners' saves.
 
 // Charges that come one after another, such as energy: how many are due since the start, and how long the next one
@@ -82,7 +88,7 @@ template <class T>
 struct DailyValue {
     RECORD(DailyValue, setTime, since, data)
     DateTime setTime;
-    Instant since; // the same on the timers' clock
+    Since since; // the same on the timers' clock
     T data{};
 
     void Set(T value) {

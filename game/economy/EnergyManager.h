@@ -11,11 +11,9 @@
 // A window in which energy costs nothing, and time that has been won and waits to lengthen it.
 struct InfinityTimeData {
     RECORD(InfinityTimeData)
-    Instant startTime;
+    Since startTime;
     TimeSpan duration; // from there to its end; none if it is over
     std::vector<TimeSpan> durations;
-
-    void WasRead() { startTime = std::min(startTime, Instant::Now()); }
 
     TimeSpan GetLeft() const { return duration - (Instant::Now() - startTime); }
     void Pass(); // takes off what has passed

@@ -7,9 +7,8 @@
 
 // All clocks stand still meanwhile. What comes later sets them right, too.
 static Routine AskForTime(std::function<void()> done) {
-    const auto time = NetworkManager::Instance()->ApiDateTime();
+    const auto time = NetworkManager::Instance()->ApiDateTime(); // which sets them right
     co_await UntilDone(time, 2);
-    if (time && time->notify) TimeManager::Instance().SetServerTime(time->notify->Now);
     done();
 }
 

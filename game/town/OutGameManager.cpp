@@ -73,8 +73,8 @@ Routine OutGameManager::TakeTurn(std::string name) {
     constexpr double patience = 5;
     const RoutineHandle turn = StartRoutine(Contain("The step " + name, VisitSteps::known.at(name)()));
     for (double since = Time::now; !turn.Done(); co_await NextFrame()) {
-        const bool isCovered = SceneManager::Instance()->IsCovered() && !SceneManager::Instance()->isWait;
-        if (isCovered || !Unasked::IsFree()) since = Time::now;
+        const bool keepsCover = SceneManager::Instance()->isWait; // until one of the next steps lifts it
+        if (!keepsCover && !Unasked::IsFree()) since = Time::now;
         if (Time::now - since < patience) continue;
         LogWarning("The step {} takes long, so the others go on", name);
         break;

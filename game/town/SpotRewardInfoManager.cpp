@@ -13,11 +13,6 @@ void SpotRewardInfoManager::Init() {
     special = Table<SpotRewardInfo>("SpecialSpotRewardInfoExcel");
 }
 
-void SpotRewardInfoManager::Loaded() {
-    for (auto& [place, data] : *runningSpots) // nobody waits for longer, whatever a save says
-        if (data.getRewardDateTime) data.getRewardDateTime = std::min(*data.getRewardDateTime, Instant::Now());
-}
-
 void SpotRewardInfoManager::Refresh(const std::vector<std::string>& places) {
     std::erase_if(*runningSpots, [&](auto& spot) {
         auto& [place, data] = spot;

@@ -2,7 +2,7 @@
 
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
-#include "game/core/TimeManager.h"
+#include "game/core/Timers.h"
 #include "game/economy/Earn.h"
 
 struct SpotRewardInfo {
@@ -15,8 +15,8 @@ struct SpotRewardInfo {
 struct SpotRewardData {
     RECORD(SpotRewardData, spotRewardInfo, isSpecial, getRewardDateTime)
     SpotRewardInfo spotRewardInfo;
-    bool isSpecial = false;                   // for a film
-    std::optional<Instant> getRewardDateTime; // once it's taken. In a while another one lies somewhere.
+    bool isSpecial = false;                 // for a film
+    std::optional<Since> getRewardDateTime; // once it's taken. In a while another one lies somewhere.
 };
 
 // The small gifts that lie about in the town, three at a time. Every fifth one is a larger one, for a film.
@@ -34,7 +34,6 @@ public:
 
 private:
     void Init() override;
-    void Loaded() override;
     bool CreateRunningSpot(const std::string& place);
 
     Saved<std::map<std::string, SpotRewardData>> runningSpots{*this, "Main_RunningSpots"};

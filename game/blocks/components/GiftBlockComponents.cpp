@@ -23,11 +23,7 @@ REGISTER(GiftDecoBlockComponent)
 
 static const auto Text = TextHelper::GetText;
 
-// One made in the future comes from a device whose clock was ahead.
-bool GiftDecoUserData::IsCreatedRecently() const {
-    const double seconds = (Instant::Now() - *lastCreation).TotalSeconds();
-    return seconds >= 0 && seconds < 10;
-}
+bool GiftDecoUserData::IsCreatedRecently() const { return (Instant::Now() - *lastCreation).TotalSeconds() < 10; }
 
 bool GiftDecoUserData::IsAdLimitReached() const { return adOpenings->Get() >= 5; }
 

@@ -15,7 +15,7 @@ public:
     bool IsAdLimitReached() const;
 
 private:
-    Saved<Instant> lastCreation{*this, "Main_GiftDecoLastCreate"};
+    Saved<Since> lastCreation{*this, "Main_GiftDecoLastCreate"};
     Saved<DailyValue<int>> adOpenings{*this, "Main_GiftDecoADCount"};
 };
 

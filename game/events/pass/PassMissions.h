@@ -42,5 +42,5 @@ private:
     int days = 0;  // on which he has looked in
     int links = 0; // that he has taken of the chain that counts them
     DateTime lastDay;
-    Instant since; // the same on the clock that nobody can turn
+    Since since; // the same on the clock that nobody can turn
 };

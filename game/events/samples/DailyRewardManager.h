@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/Singleton.h"
+#include "game/core/Timers.h"
 #include "game/economy/Earn.h"
 #include "game/events/LiveEvent.h"
 
@@ -22,7 +23,7 @@ private:
         RECORD(DailyRewardData)
         DateTime receivedDate;
         int receivedCount = 0; // on that day
-        Instant since;         // the same time, whatever becomes of the clock
+        Since since;           // the same time, whatever becomes of the clock
     };
     Saved<DailyRewardData> received{*this, "DailyRewardData"};
 };

@@ -118,10 +118,12 @@ TEST_F(TimersTest, ADailyValueIsNeitherGivenTwiceNorLateWhateverTheClockShows) {
 TEST_F(TimersTest, WhatComesFromADeviceWhoseClockIsAheadBeginsNow) {
     CountdownTimer running(600), stopped(600), over(600);
     ChargeTimer charge(Instant::Now(), 120);
+    DailyValue<int> daily;
+    daily.Set(3);
     Pass(60);
     stopped.Pause();
     over.Finish();
-    const std::string texts[]{ToText(running), ToText(stopped), ToText(over), ToText(charge)};
+    const std::string texts[]{ToText(running), ToText(stopped), ToText(over), ToText(charge), ToText(daily)};
     Restart();
     std::filesystem::remove_all(folder);
     now = now - TimeSpan::FromDays(300);
@@ -131,8 +133,12 @@ TEST_F(TimersTest, WhatComesFromADeviceWhoseClockIsAheadBeginsNow) {
     EXPECT_EQ(paused.GetLeft().TotalSeconds(), 540);
     EXPECT_TRUE(FromText<CountdownTimer>(texts[2]).IsFinished());
     auto charging = FromText<ChargeTimer>(texts[3]);
+    daily = FromText<DailyValue<int>>(texts[4]);
     Pass(1);
     EXPECT_EQ(charging.Tick(Instant::Now()).secondsLeft, 119);
+    EXPECT_EQ(daily.Get(), 3);
+    Pass(26 * 3600);
+    EXPECT_EQ(daily.Get(), 0);
 }
 
 TEST_F(TimersTest, ANewDayIsToldOnceAlsoAfterANightInTheBackground) {

@@ -54,8 +54,8 @@ protected:
         Frames(0.1);
     }
     // In place of the true one, until this run ends.
-    static void SetRankingStep(std::function<Routine()> step) {
-        auto& current = VisitSteps::known.at("Ranking");
+    static void SetStep(const char* name, std::function<Routine()> step) {
+        auto& current = VisitSteps::known.at(name);
         Run::AtEnd([&current, before = std::exchange(current, std::move(step))] { current = before; });
     }
     // What the server has said last time.
@@ -224,7 +224,7 @@ TEST_F(VisitTest, EverybodyLiftsHisOwnBan) {
 // step that fails holds up nobody.
 TEST_F(VisitTest, NewsComeInTheirOrder) {
     std::string asked;
-    SetRankingStep([&asked]() -> Routine {
+    SetStep("Ranking", [&asked]() -> Routine {
         asked = QuestManager::Instance().GetCurrentQuest()->questID;
         throw std::runtime_error("no league today");
         co_return;
@@ -277,9 +277,13 @@ TEST_F(VisitTest, EveryStepHasItsPlaceOnce) {
 }
 
 TEST_F(VisitTest, NobodyWaitsForAStepThatWaitsForTheServer) {
-    SetRankingStep([]() -> Routine { co_await Until([] { return false; }); });
     Start("Q_001_03");
-    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
+    for (auto name : {"Mail", "Ranking"}) { // behind the cover, and when the town can be seen
+        SetStep(name, []() -> Routine { co_await Until([] { return false; }); });
+        GameManager::GetManager()->GoOutGame();
+        Frames(1.5);
+        EXPECT_TRUE(Wait(20, [] { return Ui().FindPopup<UIPopupQuestInfo>(); })) << name;
+    }
 }
 
 TEST_F(VisitTest, ADaysFilmThatWasCutShortComesAgain) {
