@@ -1,5 +1,6 @@
 #include "game/town/quests/StoryVisit.h"
 
+#include "engine/input/Input.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
@@ -101,9 +102,16 @@ static Routine ShowWishes() {
 // The first wishes belong to the lessons.
 static bool IsBeginner() { return !QuestManager::Instance().IsQuestCleared("Q_001_04"); }
 
-// Who comes home with all that was wished for hands it in before anybody wants something else of him.
+// Who comes home with all that was wished for hands it in before anybody wants something else of him. Quick fingers
+// have opened the wishes by themselves.
 VISIT_STEP(HandIn) {
-    if (IsReadyToHandIn() && !IsBeginner()) co_await ShowWishes();
+    bool hasLooked = false;
+    auto isFree = [&hasLooked, &ui = *UIManager::Instance()] {
+        hasLooked |= ui.FindPopup<UIPopupQuestInfo>() != nullptr;
+        return !ui.IsOpenPopup() && Input::Fingers().empty();
+    };
+    co_await Until(isFree);
+    if (!hasLooked && IsReadyToHandIn() && !IsBeginner()) co_await ShowWishes();
 }
 
 // New ones show themselves.
