@@ -23,7 +23,9 @@ Routine Unasked::Show(std::function<UIPopupBase*()> open) {
     if (!May()) co_return;
     auto isReady = [] { return IsFree() && Input::Fingers().empty(); };
     if (!isReady()) co_await Until(isReady);
-    Ref<UIPopupBase> popup = May() ? open() : nullptr;
+    // Something that he has just brought about is on its way, such as the camera to a house. Another time then.
+    const bool isBusy = UIManager::Instance()->object->Find("InputBan")->Active();
+    Ref<UIPopupBase> popup = May() && !isBusy ? open() : nullptr;
     if (!popup) co_return;
     co_await WaitForPopupClose(popup);
     Rest();
