@@ -108,7 +108,7 @@ VISIT_STEP(HandIn) {
     bool hasLooked = false;
     auto isFree = [&hasLooked, &ui = *UIManager::Instance()] {
         hasLooked |= ui.FindPopup<UIPopupQuestInfo>() != nullptr;
-        return !ui.IsOpenPopup() && Input::Fingers().empty();
+        return !ui.IsOpenPopup() && ui.GetSafeArea()->Active() && Input::Fingers().empty();
     };
     co_await Until(isFree);
     if (!hasLooked && IsReadyToHandIn() && !IsBeginner()) co_await ShowWishes();
