@@ -1,5 +1,3 @@
-#include "game/blocks/BlockFactory.h"
-#include "game/board/InGameGrid.h"
 #include "game/events/LiveEvent.h"
 #include "game/events/gifts/SurvivalRewardManager.h"
 #include "game/events/gifts/UIPopupSurvival.h"
@@ -64,9 +62,5 @@ static std::vector<std::string> WantedBy(const std::string& who) {
 
 // What somebody asks for lies on the board: "wanted TrainingEventManager", "wanted events", "wanted wishes".
 static const Cheat wanted("wanted", [](Words& words) {
-    for (auto& blockID : WantedBy(Next<std::string>(words))) {
-        const auto free = InGameGrid::Instance()->GetGridMap().FindEmptyGridPoints({0, 0}, 1);
-        if (free.empty()) throw PlayError("the board is full");
-        BlockFactory::CreateBlock(blockID, free.front(), BlockAddCause::None);
-    }
+    for (auto& blockID : WantedBy(Next<std::string>(words))) MakeBlock(blockID);
 });

@@ -1,14 +1,10 @@
-#include "game/blocks/BlockFactory.h"
-#include "game/board/InGameGrid.h"
 #include "game/events/hotel/WeekendEventManager.h"
 #include "game/makers/Words.h"
 
 static void PutThingFor(int room) {
-    const auto cells = InGameGrid::Instance()->GetGridMap().GetEmptyGridPoints({3, 4}, 1);
-    if (cells.empty()) throw PlayError("the board is full");
     if (!WeekendEventManager::Instance().IsOn()) throw PlayError("the hotel is closed");
     auto& rooms = WeekendEventManager::Instance().GetCurrentRoundData().combItemList;
-    BlockFactory::CreateBlock(rooms.at(room).requireBlock, cells[0], BlockAddCause::None);
+    MakeBlock(rooms.at(room).requireBlock);
 }
 
 // Puts on the board what a guest of the bees' hotel misses. They are counted from 0.
