@@ -8,8 +8,6 @@
 #include <thread>
 #include <vector>
 
-#include <malloc.h>
-
 namespace {
 // Never destroyed, so that the program can end while a thread still waits for a server.
 struct Workers {
@@ -25,12 +23,6 @@ struct Workers {
         int threads = 0, idle = 0;
     };
     Team readers{8}, waiters{64};
-
-    // Each thread would have a heap of its own, which keeps what was once used there.
-    Workers() {
-        mallopt(M_ARENA_MAX, 2);
-        mallopt(M_MMAP_THRESHOLD, 1 << 20); // large images leave no gaps behind
-    }
 
     void Work(Team& team) {
         std::unique_lock lock(mutex);

@@ -1,6 +1,5 @@
 #include "game/board/BlockCountHelper.h"
 
-#include "engine/animation/Tween.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
@@ -44,8 +43,7 @@ static void TakeFromBoard(const GridMap& map, const std::string& blockID, int co
         if (count <= 0) return;
         if (left > 0) return block->object->Get<ItemBlockComponent>()->SetNestedCount(left);
         count -= CountOf(*block);
-        block->DisconnectGrid();
-        Tween::Scale(*block->object, 0, 0.2f).Then([object = block->object] { object->Destroy(); });
+        block->Vanish();
     }
 }
 

@@ -4,7 +4,7 @@
 #include "game/core/LocalizationManager.h"
 
 REGISTER(InGameGridExpand, RowExpandWithInApp)
-REGISTER(InGameGridExpandButton, content, pkgImage, buttonText, discountRoot, discountText)
+REGISTER(InGameGridExpandButton, content, pkgImage, buttonText, discount)
 
 void InGameGridExpand::Loaded() {
     *expandCount = std::clamp(*expandCount, 0, 100); // a damaged save might ask for more rows than there is memory
@@ -24,6 +24,7 @@ void InGameGridExpand::RowExpandWithInApp() {
 void InGameGridExpandButton::Started() {
     GridRowPacks::changed.Add(this, &InGameGridExpandButton::Refresh);
     Refresh();
+    StartRoutine(Discount::ShowOn(discount, GridRowPacks::discount));
 }
 
 void InGameGridExpandButton::Refresh() {
@@ -32,7 +33,4 @@ void InGameGridExpandButton::Refresh() {
     if (pack.empty()) return;
     pkgImage->SetPicture("in_extension_pkg_" + pack);
     buttonText->text = LocalizationManager::Instance().GetText("shop_name_" + pack);
-    const Discount discount = GridRowPacks::discount();
-    discountRoot->SetActive(discount.IsValid());
-    discountText->text = fmt::format("{}%", discount.percent);
 }

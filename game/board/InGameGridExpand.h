@@ -45,7 +45,7 @@ private:
     void Started() override;
     void Refresh();
 
-    Ref<SceneObject> content, discountRoot;
+    Ref<SceneObject> content, discount;
     Ref<Image> pkgImage;
-    Ref<Label> buttonText, discountText;
+    Ref<Label> buttonText;
 };

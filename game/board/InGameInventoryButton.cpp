@@ -5,7 +5,7 @@
 #include "game/board/UIPopupInventory.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(InGameInventoryButton, picture, countText, discount, discountText, OpenPopupInventory)
+REGISTER(InGameInventoryButton, picture, countText, discount, OpenPopupInventory)
 
 void InGameInventoryButton::Started() {
     bag = InGameInventory::Instance();
@@ -15,7 +15,7 @@ void InGameInventoryButton::Started() {
     bag->changed.Add(this, &InGameInventoryButton::Refresh);
     blocks = bag->Blocks().size();
     Refresh();
-    StartRoutine(WatchDiscount());
+    StartRoutine(Discount::ShowOn(discount, InventorySlotShop::discount));
 }
 
 void InGameInventoryButton::Refresh() {
@@ -26,14 +26,6 @@ void InGameInventoryButton::Refresh() {
         Tween::Scale(*object, 1.2f, 0.1f).Then([object = object] {
             Tween::Scale(*object, 1, 0.25f).With(Ease::OutBack);
         });
-}
-
-Routine InGameInventoryButton::WatchDiscount() {
-    for (;; co_await Seconds(1)) {
-        const int percent = InventorySlotShop::DiscountPercent();
-        discount->SetActive(percent > 0);
-        discountText->text = fmt::format("-{}%", percent);
-    }
 }
 
 void InGameInventoryButton::OpenPopupInventory() { UIManager::Instance()->OpenPopup<UIPopupInventory>(); }

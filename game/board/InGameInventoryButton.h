@@ -11,12 +11,11 @@ class InGameInventoryButton : public Component {
 private:
     void Started() override;
     void Refresh();
-    Routine WatchDiscount();
     void OpenPopupInventory();
 
     Ref<InGameInventory> bag;
     Ref<Image> picture;
     Ref<SceneObject> discount;
-    Ref<Label> countText, discountText;
+    Ref<Label> countText;
     size_t blocks = 0;
 };

@@ -65,7 +65,6 @@ public:
     // The server and the shop put their answers in place: the discount on coin slots, and what the shop sells.
     inline static Hook<Discount()> discount;
     inline static Hook<bool(int shopID)> isInShop = [](int) { return true; };
-    static int DiscountPercent() { return discount().IsValid() ? discount().percent : 0; } // now
 
     Event<> changed; // how many slots count
 

@@ -22,10 +22,11 @@ void UIPopupInventory::Initialization() {
 
 Routine UIPopupInventory::WatchDiscount() {
     for (;; co_await Seconds(1)) {
-        const int before = std::exchange(discountPercent, InventorySlotShop::DiscountPercent());
+        const Discount now = InventorySlotShop::discount();
+        const int before = std::exchange(discountPercent, now.IsValid() ? now.percent : 0);
         discount->SetActive(discountPercent > 0);
         discountText->text = fmt::format("-{}%", discountPercent);
-        const TimeSpan left = InventorySlotShop::discount().until - TimeManager::Instance().GetNow();
+        const TimeSpan left = now.until - TimeManager::Instance().GetNow();
         timeText->text = TimeFormatter::ToShortText(std::max(0., left.TotalSeconds()));
         if (discountPercent != before) Refresh();
     }

@@ -1,5 +1,6 @@
 #include "game/core/SceneManager.h"
 
+#include "engine/base/Heap.h"
 #include "engine/draw/Picture.h"
 #include "engine/scene/Layout.h"
 #include "game/core/Features.h"
@@ -8,8 +9,6 @@
 #include "game/core/TimeManager.h"
 #include "game/ui/ScreenTransitionect.h"
 #include "game/ui/UIManager.h"
-
-#include <malloc.h>
 
 REGISTER(SceneManager)
 
@@ -34,7 +33,7 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     if (cover && mode == SceneLoadMode::Single) {
         for (int frame = 0; frame < 2; ++frame) co_await NextFrame();
         Pictures::Images().Tidy(changed);
-        malloc_trim(0); // the system gets back what lies between the things that stay
+        TrimHeap();
     }
     // Who has failed on the way doesn't lift the cover any more.
     co_await Until([this] { return !isWait || !ManagersWork(); });

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/scene/SceneObject.h"
+#include "game/core/Hook.h"
 #include "game/core/TimeManager.h"
 
 // A while in which something costs less.
@@ -15,4 +17,7 @@ struct Discount {
         const DateTime now = TimeManager::Instance().GetNow();
         return percent > 0 && from <= now && now < until;
     }
+
+    // Lets a `DiscountTag` say so while it holds, and hides it at all other times.
+    static Routine ShowOn(Ref<SceneObject> tag, const Hook<Discount()>& discount);
 };

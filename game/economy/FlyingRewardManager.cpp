@@ -76,6 +76,7 @@ RoutineHandle FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards,
 }
 
 Routine FlyingRewardManager::Fly(FlightRef flight) {
+    ++underWay;
     flight->options.onStart();
     for (auto& reward : flight->rewards) {
         reward.onStart();
@@ -85,7 +86,8 @@ Routine FlyingRewardManager::Fly(FlightRef flight) {
     }
     auto allLanded = [flight] { return flight->completed >= flight->rewards.size(); };
     co_await Until(allLanded);
-    for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
+    if (--underWay == 0)
+        for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
     co_await Seconds(0.2);
     flight->counters.reset();
     flight->options.onEnd();
@@ -98,6 +100,7 @@ Routine FlyingRewardManager::FlyOne(FlightRef flight, FlyingRewardInfo reward) {
             break;
         case FlyingRewardType::HOUSE:
         case FlyingRewardType::ANIMAL:
+            co_await EndOfFrame(); // its letter may only just have brought the post box's icon
             FlyInto(Target::Post, flight, reward);
             break;
         case FlyingRewardType::GOODS:

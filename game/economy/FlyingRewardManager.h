@@ -80,4 +80,6 @@ private:
     void FlyInto(Target target, FlightRef flight, const FlyingRewardInfo& reward);
     void FlyPicture(const FlyingRewardInfo& reward, Vec2 to, Callback<> landed);
     SceneObject* Picture(Target target);
+
+    int underWay = 0; // flights, which share these pictures
 };

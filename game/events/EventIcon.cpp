@@ -6,8 +6,8 @@
 #include "game/ui/EventIconActiveStore.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(EventIcon, event, onBoard, word, picture, timer, badge, badgeText, moves)
-REGISTER(UIEventIconActiver, eventName)
+REGISTER(EventIcon, event, word, picture, timer, badge, badgeText, moves)
+REGISTER(UIEventIconActiver, eventName, picture)
 
 Vec2 EventIcon::PlaceOf(const std::string& event) {
     for (auto icon : UIManager::Instance()->object->AllBelow<EventIcon>(true))
@@ -18,8 +18,7 @@ Vec2 EventIcon::PlaceOf(const std::string& event) {
 bool EventIcon::IsVisible() {
     const LiveEvent* its = LiveEvent::Find(event);
     if (!its || !its->IsShown()) return false;
-    return GameManager::GetManager()->IsHome() ||
-           EventIconActiveStore::Instance().IsActive(onBoard.empty() ? event : onBoard);
+    return GameManager::GetManager()->IsHome() || EventIconActiveStore::Instance().IsActive(event);
 }
 
 void EventIcon::AfterVisible() {
@@ -42,6 +41,10 @@ void EventIcon::OnClickLayoutChild() {
 }
 
 void UIEventIconActiver::Created() {
+    const LiveEvent* its = LiveEvent::Find(eventName);
+    object->SetActive(its && its->IsShown());
+    if (!object->Active()) return;
+    if (auto other = its->Picture(); !other.empty()) picture->SetPicture(other);
     auto toggle = object->Get<Toggle>();
     toggle->SetOnQuietly(EventIconActiveStore::Instance().IsActive(eventName));
     toggle->changed.Add(this, [this](bool on) {

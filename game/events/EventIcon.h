@@ -23,9 +23,8 @@ public:
     void OnClickLayoutChild() override;
 
 private:
-    std::string event;   // its class
-    std::string onBoard; // the player's switch for the board, by itself named like the class
-    std::string word;    // the key of what it says if the event has no end
+    std::string event; // its class
+    std::string word;  // the key of what it says if the event has no end
     Ref<Image> picture;
     Ref<UIChip> timer;
     Ref<SceneObject> badge;
@@ -33,7 +32,7 @@ private:
     Ref<AnimationPlayer> moves;
 };
 
-// Beside a `Toggle`: whether the event's icon shows on the board.
+// Beside a `Toggle`, while the event is on: whether its icon shows on the board.
 class UIEventIconActiver : public Component {
     COMPONENT(UIEventIconActiver, Component)
 
@@ -41,4 +40,5 @@ private:
     void Created() override;
 
     std::string eventName;
+    Ref<Image> picture;
 };

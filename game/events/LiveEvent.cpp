@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/EventTargetBlockListManager.h"
+#include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
@@ -135,10 +136,11 @@ Routine LiveEvent::SpeakUp() {
 VISIT_STEP(LiveEvents) { return LiveEvent::SpeakUp(); }
 
 Routine LiveEvent::Watch(GameManager* scene) {
-    const bool hasVisit = scene->IsHome(); // its list has a turn for them
-    for (bool haveChanged = LookAtAll() && !hasVisit;; haveChanged = LookAtAll()) {
-        if (haveChanged) scene->Scheduler().Enqueue(SpeakUp, "LiveEvents");
-        co_await Seconds(1);
+    // At first the town's list has a turn for them.
+    for (bool hasTurn = scene->IsHome();; hasTurn = false, co_await Seconds(1)) {
+        // What ends counts what is left of it on the board.
+        while (InGameGrid::Instance() && !InGameGrid::Instance()->IsLoaded()) co_await NextFrame();
+        if (LookAtAll() && !hasTurn) scene->Scheduler().Enqueue(SpeakUp, "LiveEvents");
     }
 }
 

@@ -8,16 +8,9 @@ REGISTER(OutgameExploreButton, root, newObject, OnClick)
 
 static auto& Explore() { return ExploreInfoManager::Instance(); }
 
-void OutgameExploreButton::Started() {
+void OutgameExploreButton::Refresh() {
     root->SetActive(Explore().IsOpenExploreMenu());
-    StartRoutine(Watch());
-}
-
-Routine OutgameExploreButton::Watch() {
-    for (;;) {
-        newObject->SetActive(Explore().GetExistCompleteExplore());
-        co_await Seconds(1);
-    }
+    newObject->SetActive(Explore().GetExistCompleteExplore());
 }
 
 void OutgameExploreButton::ButtonDirection() {

@@ -1,19 +1,18 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "game/explore/ExploreInfoManager.h"
+#include "game/ui/Watcher.h"
 
 // The town's way to the map. It comes with the story, once, and then says when somebody is back.
-class OutgameExploreButton : public Component {
-    COMPONENT(OutgameExploreButton, Component)
+class OutgameExploreButton : public Watcher {
+    COMPONENT(OutgameExploreButton, Watcher)
 
 public:
     void ButtonDirection(); // slides in, for good
     SceneObject* Button() const { return root; }
 
 private:
-    void Started() override;
-    Routine Watch();
+    void Refresh() override;
     void OnClick();
 
     Ref<SceneObject> root, newObject;

@@ -172,7 +172,7 @@ Routine NetworkManager::StartOver(std::string reason) {
 }
 
 void NetworkManager::GoToTitle() {
-    isLeaving = isHeldUp = false;
+    isLeaving = isHeldUp = isSaving = false; // whoever was held up saves no more
     GameManager::GetManager()->GoIntro(false);
 }
 

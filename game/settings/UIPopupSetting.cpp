@@ -26,9 +26,9 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupSetting, music, effects, vibration, notification, hint, language, userName, gameId, signinGroup,
-         logoutGroup, friendsReward, otherGames, consentReset, OnClickLanguage, OnClickLeaderBoard, OnClickSignIn,
-         OnClickLogOut, OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp, OnClickSupport,
-         OnClickConsentReset, OnClickTerms, OnClickPrivacy, OnClickDelete)
+         logoutGroup, friendsReward, otherGames, consentReset, signs, OnClickLanguage, OnClickLeaderBoard,
+         OnClickSignIn, OnClickLogOut, OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp,
+         OnClickSupport, OnClickConsentReset, OnClickTerms, OnClickPrivacy, OnClickDelete)
 
 static constexpr int helloCoins = 300; // for the first visit to one of the places
 
@@ -51,6 +51,7 @@ void UIPopupSetting::Initialization() {
     gameId->text = TextHelper::GetFormatText("setting_player", id);
     gameId->object->Parent()->SetActive(!id.empty()); // none before he was online for the first time
     consentReset->SetActive(AdsManager::Instance()->IsConsentGDPR());
+    signs->SetActive(!signs->AllBelow<Toggle>().empty()); // something is on
     ShowAccount();
     ShowFriends();
     for (auto& game : AssetSingleton<OtherGames>::Instance().games)

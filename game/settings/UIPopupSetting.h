@@ -40,7 +40,7 @@ class UIPopupSetting : public UIPopupBase {
 
     Ref<SceneObject> music, effects, vibration, notification, hint;
     Ref<Label> language, userName, gameId;
-    Ref<SceneObject> signinGroup, logoutGroup, friendsReward, otherGames, consentReset;
+    Ref<SceneObject> signinGroup, logoutGroup, friendsReward, otherGames, consentReset, signs;
     RoutineHandle openingSupport;
     bool isConsentFormOpen = false;
 };

@@ -49,7 +49,13 @@ static const bool connected = InAppManager::verify.Set([](const InAppManager::Pa
                             .app_id = Platform().GetAppId(),
                             .member_id = user.GetZelkMemberId(),
                             .token = payment.purchase_token})
-        .Read([](auto& answer) { return answer.result.success; });
+        .Read([](auto& answer) {
+            const ApiResult& result = answer.result;
+            // All else, such as a server that is away, says nothing about the payment.
+            if (result.Is(ErrorType::NotValidData) || result.Is(ErrorType::UsedAlreadyData)) return false;
+            if (!result.success) throw std::runtime_error(result.message);
+            return true;
+        });
 });
 
 // What was paid for on this device, by account. It stays when another device's progress takes this one's place.

@@ -35,7 +35,7 @@ public:
     Answer<int> RestorePurchases();
 
     using Payment = ZelkRetryUnfinishedPurchase::Item;
-    // Whether the game's server knows it as a true one.
+    // Whether the game's server knows it as a true one. Fails if nobody can say.
     inline static Hook<Answer<bool>(const Payment& payment)> verify;
 
 private:

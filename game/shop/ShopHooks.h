@@ -21,7 +21,7 @@ struct ShopPost {
 struct ShopHooks {
     inline static Hook<bool(ShopPost post)> post; // false if it can't be delivered now
 
-    inline static Hook<bool()> isRankingOpen;
+    inline static Hook<bool()> isRacing;
     inline static Hook<std::string()> receivedStoryQuest; // of the stories of single people
     inline static Hook<void()> givePass;
     // When the offers of a gamble event end, if it is the one that sells this group.

@@ -57,7 +57,7 @@ bool ShopInfo::IsTargetMet() const {
         case ShopTargetType::SHOP_CLEAR:
             return other && other->User().totalCount >= other->buyTotal;
         case ShopTargetType::RANK_JOIN:
-            return ShopHooks::isRankingOpen() || (unlockType == LIMIT_TIME && User().HasExpiry());
+            return ShopHooks::isRacing() || (unlockType == LIMIT_TIME && User().HasExpiry());
         case ShopTargetType::QUEST_OPEN:
             return Features::isQuestCleared(targetVal) || Features::firstReceivedQuest() == targetVal;
         case ShopTargetType::QUEST_CLEAR:

@@ -166,7 +166,8 @@ static std::string LimitOf(const ShopInfo& item) {
     if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_DAILY) return TextHelper::GetText("times_once_day");
     if (isOnceAPeriod && item.unlockType == ShopUnlockType::REPEAT_MONTHLY)
         return TextHelper::GetText("times_once_month");
-    if (isOnceAPeriod && item.buyTotal == 0) return TextHelper::GetText("times_once_week");
+    const bool isYearly = item.unlockType == ShopUnlockType::REPEAT_UNLOCK_DATE;
+    if (isOnceAPeriod && item.buyTotal == 0 && !isYearly) return TextHelper::GetText("times_once_week");
     if (item.buyTotal == 1) return TextHelper::GetFormatText("times_only", 1);
     const int left = item.GetItemsLeft();
     return left < 0 ? "" : TextHelper::GetFormatText("few_left", left);

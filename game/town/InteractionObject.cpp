@@ -50,6 +50,9 @@ Routine InteractionObjectTalk::React() {
     auto self = object->Get<OutGameObject>();
     Ref<SceneObject> speech = marks && self ? marks->MakeUIObject(self->UIRoot(), "Speech") : nullptr;
     if (!speech) co_return;
+    const std::shared_ptr<void> end(nullptr, [speech](void*) { // also if a film takes him away meanwhile
+        if (speech) speech->Destroy();
+    });
     const std::string key = fmt::format("{}_says_{}", who, next++ % lines + 1);
     speech->GetBelow<Label>()->text = LocalizationManager::Instance().GetText(key);
     SoundManager::PlayEffect(SoundId::EFFECT_dialog);
@@ -65,7 +68,6 @@ Routine InteractionObjectTalk::React() {
     co_await Tween::Scale(*speech, 1, 0.2f).With(Ease::OutBack);
     co_await Seconds(2.8);
     if (speech) co_await Tween::Scale(*speech, 0, 0.12f);
-    if (speech) speech->Destroy();
 }
 
 Routine SignsObject::React() {

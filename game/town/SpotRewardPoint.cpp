@@ -49,14 +49,8 @@ void SpotRewardPoint::GetReward() {
     won.Fly(at);
 }
 
-Routine SpotRewardPointManager::Watch() {
-    for (;;) {
-        co_await Seconds(1);
-        if (Features::isQuestCleared(unlockQuest)) SetSpotRewardPoint();
-    }
-}
-
-void SpotRewardPointManager::SetSpotRewardPoint() {
+void SpotRewardPointManager::Refresh() {
+    if (!Features::isQuestCleared(unlockQuest)) return;
     const auto points = object->AllBelow<SpotRewardPoint>();
     std::vector<std::string> places;
     for (SpotRewardPoint* point : points)

@@ -5,6 +5,7 @@
 #include "game/town/InteractionObject.h"
 #include "game/town/SpotRewardInfoManager.h"
 #include "game/ui/UIPopupBase.h"
+#include "game/ui/Watcher.h"
 
 // A place in the town where a small gift may lie. Its object's name is what it's saved under.
 class SpotRewardPoint : public InteractionObject {
@@ -24,16 +25,14 @@ private:
 };
 
 // Stands above all these places. From a quest on it keeps gifts there.
-class SpotRewardPointManager : public Component {
-    COMPONENT(SpotRewardPointManager, Component)
+class SpotRewardPointManager : public Watcher {
+    COMPONENT(SpotRewardPointManager, Watcher)
 
 public:
     std::string unlockQuest;
 
 private:
-    void Enabled() override { StartRoutine(Watch()); }
-    Routine Watch();
-    void SetSpotRewardPoint();
+    void Refresh() override;
 };
 
 // A larger gift: it opens after a film. Whoever closes this gives it away.

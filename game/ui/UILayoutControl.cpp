@@ -48,7 +48,9 @@ void UILayoutControl::SetVisibleChild() {
     if (board) board->SetActive(true); // clocks only run on what is there
     Known& its = (*known)[object->name];
     for (auto& child : std::vector(childList))
-        if (child && Evaluate(*child) && its.icons.insert(child->object->name).second) its.isFolded = false;
+        Contain("An icon of the HUD", [&] {
+            if (child && Evaluate(*child) && its.icons.insert(child->object->name).second) its.isFolded = false;
+        });
     if (board) board->SetActive(!Shown().empty());
     Relayout(false);
 }

@@ -51,6 +51,7 @@ public:
     bool ShowNewChildPopup();
 
 protected:
+    void Enabled() override { seenChanges = changes - 1; } // clocks stood still while the HUD was hidden
     void Started() override;
     void LateUpdate() override;
     std::vector<SceneObject*> Shown() const; // the icons that are there

@@ -257,11 +257,11 @@ private:
             Do("type {}", OneOf("Poppy", "0", "'; <b>", "ÄÖ 漢字", "a very long name that no label has room for"));
         else if (mood < 85)
             PlayWell();
-        else if (mood < 88)
+        else if (mood < 91)
             JoinEvent();
-        else if (mood < 90)
+        else if (mood < 94)
             GoWhereFewGo();
-        else if (mood < 95)
+        else if (mood < 97)
             PassTime();
         else
             Meddle();
@@ -287,7 +287,7 @@ private:
                                    [&](int days) { return event.Next(now.AddDays(days)).has_value(); });
     }
 
-    // Opens one that is on, or has what it asks for.
+    // Opens one that is on, has what it asks for, or waits for its end.
     void JoinEvent() {
         LiveEvent::LookAtAll(); // the clock may just have been turned
         auto events = LiveEvent::All();
@@ -295,6 +295,8 @@ private:
         std::erase_if(events, [=](LiveEvent* event) { return !(hasTime ? Comes(*event) : event->IsOn()); });
         if (events.empty() || !IsFree()) return;
         const LiveEvent& event = *events[size_t(chance.Range(0, int(events.size())))];
+        const double left = (event.End() - TimeManager::Instance().GetNow()).TotalSeconds();
+        if (left > 0 && chance.Range(0, 6) == 0) return Do("clock +{:.0f}", left + 1);
         const bool isBrought = event.IsOn() && HasRoomFor(event.WantedBlocks()) && chance.Range(0, 2);
         Do("{} {}", isBrought ? "wanted" : "event", ClassName(typeid(event)));
     }

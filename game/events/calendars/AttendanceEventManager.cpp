@@ -35,7 +35,8 @@ bool AttendanceEventManager::HasSomethingFor(const AttendanceInfo& info, DateTim
     if (had.currentRewardIndex == 0) return now < info.jdate;
     if (had.currentRewardIndex < int(GiftsOf(info.eid).size())) return true;
     // On the day of the last gift he may look at it once more, unless there's nothing left to do.
-    return !had.received.IsOver() && (!had.showAds || UIManager::Instance()->FindPopup<UIPopupAttendance>());
+    const bool isLooking = info.eid == eid && UIManager::Instance()->FindPopup<UIPopupAttendance>();
+    return !had.received.IsOver() && (!had.showAds || isLooking);
 }
 
 std::optional<Occasion> AttendanceEventManager::Next(DateTime now) const {

@@ -176,10 +176,15 @@ void AnniversaryEventManager::SeeCoins() {
     changed();
 }
 
+// Where there are no presents for them, coins are coins.
+Rewards AnniversaryEventManager::UnpaidCoins() const {
+    return {.goods = {{UserGoodsKind::Coin, progress->FoundCoins() - progress->paidCoins}}};
+}
+
 Earned AnniversaryEventManager::ReceiveCollectReward() {
-    const Earned won =
-        Earn(PostBoxPresents::WhatIsNew(progress->config.collect_reward), EarnPlacement::ANNIVERSARY_EVENT,
-             [this] { return CanRecieveCollectReward() && (progress->isRecieveCollectReward = true); });
+    const Rewards presents = PostBoxPresents::WhatIsNew(progress->config.collect_reward);
+    const Earned won = Earn(presents.IsEmpty() ? UnpaidCoins() : presents, EarnPlacement::ANNIVERSARY_EVENT,
+                            [this] { return CanRecieveCollectReward() && (progress->isRecieveCollectReward = true); });
     if (won) AppEventLog::sent(progress->id, "RecieveCollectReward", {});
     return won;
 }
@@ -191,17 +196,10 @@ Earned AnniversaryEventManager::AddShareCount() {
 
 // --- The end
 
-// Coins that were too few for the presents are still coins.
 Rewards AnniversaryEventManager::Finish() {
     if (progress->HasAllCoins()) return ReceiveCollectReward().rewards;
-    const int left = progress->FoundCoins() - progress->paidCoins;
-    if (left == 0) return {};
-    return Earn({.goods = {{UserGoodsKind::Coin, left}}}, EarnPlacement::ANNIVERSARY_EVENT,
-                [&] {
-                    progress->paidCoins += left;
-                    return true;
-                })
-        .rewards;
+    auto note = [this] { return std::exchange(progress->paidCoins, progress->FoundCoins()) < progress->FoundCoins(); };
+    return Earn(UnpaidCoins(), EarnPlacement::ANNIVERSARY_EVENT, note).rewards;
 }
 
 UIPopupBase* AnniversaryEventManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupAnniversary>(); }

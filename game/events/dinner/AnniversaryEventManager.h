@@ -58,6 +58,7 @@ private:
     AnniversaryGuest PickBlockMission(int before) const;
     void LeaveStoryAlone(AnniversaryEventData& dinner) const;
     void SeatNext(int seat);
+    Rewards UnpaidCoins() const;
     Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
     UIPopupBase* OpenGoodbye(const Earned& won) override;

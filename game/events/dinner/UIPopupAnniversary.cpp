@@ -139,9 +139,12 @@ Routine UIPopupAnniversary::TakePresents(Earned won) {
 
 void UIPopupAnniversary::OnClickPresents() { TellAbout(Dinner().EventData().config.collect_reward); }
 
+void UIPopupAnniversary::OnClickShare() {
+    if (sharing.Done()) sharing = StartRoutine(Share());
+}
+
+// Not every device says when he is back, so nothing waits for that.
 Routine UIPopupAnniversary::Share() {
-    if (IsCloseBanned()) co_return;
-    const CloseBan ban(*this);
     if (!co_await NativeManager::Instance()->Share(TextHelper::GetText("anniversary_link"))) co_return;
     const Earned won = Dinner().AddShareCount();
     if (!won) co_return;

@@ -35,7 +35,7 @@ private:
     void ShowCoins();
     Routine TakePresents(Earned won);
     void OnClickPresents();
-    void OnClickShare() { StartRoutine(Share()); }
+    void OnClickShare();
     Routine Share();
 
     Ref<Skeleton> speaker;
@@ -50,4 +50,5 @@ private:
 
     std::vector<CAnniversaryItem*> seats;
     std::vector<RoutineHandle> moves; // of the guests; their page stays until the last has ended
+    RoutineHandle sharing;
 };

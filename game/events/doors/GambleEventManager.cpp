@@ -92,9 +92,6 @@ const GambleEventInfo* GambleEventManager::CurrentEvent(DateTime now) const {
 }
 
 std::optional<Occasion> GambleEventManager::Next(DateTime now) const {
-    // Until the board's things are there nobody can count the points among them.
-    auto grid = GameManager::GetManager<InGameManagerMain>() ? InGameGrid::Instance() : nullptr;
-    if (grid && !grid->IsLoaded()) return progress->current;
     auto row = CurrentEvent(now);
     return row ? std::optional(Occasion{row->eventID, row->endDate}) : std::nullopt;
 }

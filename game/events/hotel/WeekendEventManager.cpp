@@ -21,7 +21,7 @@ MEMBERS(WeekendEventManager::WeekendRoundRewardInfo, round, complete_space, rewa
 void WeekendEventData::WasRead() {
     auto isWhole = [](const WeekendRoundData& floor) {
         const int rooms = std::reduce(floor.rows.begin(), floor.rows.end());
-        return rooms > 0 && rooms == int(floor.combItemList.size());
+        return rooms > 0 && rooms == int(floor.combItemList.size()) && !floor.roundInfo.bid.empty();
     };
     const bool hasFloor = round >= 0 && round < int(weekendEventRoundList.size());
     if (!hasFloor || !std::ranges::all_of(weekendEventRoundList, isWhole)) *this = {};

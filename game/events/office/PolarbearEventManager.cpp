@@ -181,9 +181,9 @@ Rewards PolarbearEventManager::Finish() {
 
 UIPopupBase* PolarbearEventManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupPolarBear>(); }
 
-// Who has never turned a note round needn't hear of it.
+// Who has never turned a note round, or hasn't been there this June, needn't hear of it.
 UIPopupBase* PolarbearEventManager::OpenGoodbye(const Earned& won) {
-    if (OwnTipCount() == 0 && Last().iceSold == 0) return nullptr;
+    if ((OwnTipCount() == 0 || !Last().isSeen) && Last().iceSold == 0) return nullptr;
     return UIManager::Instance()->OpenPopup<UIPopupPolarBearEnd>(
         [&](auto& popup) { popup.InitPopup(Last().iceSold, won); });
 }

@@ -93,6 +93,7 @@ public:
     bool TakeFirstHelp() { return !std::exchange(notes->isShowFirstHelp, true); }
 
     int News() const override;
+    bool WantsToOpen() const override { return IsNew() && !IsUserBoardAllClear(); } // there is something to read
 
 private:
     struct PolarbearPickRewardData {

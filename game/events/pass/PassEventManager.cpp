@@ -96,6 +96,18 @@ std::optional<Occasion> PassEventManager::Next(DateTime now) const {
     return IsOn() && progress->id == id ? std::optional(Occasion{id, end.AddDays(0.5)}) : std::nullopt;
 }
 
+// The makers can tell from it whose clock was wrong when a month began.
+PassEventData PassEventManager::BeginAnew(const PassEventData& before) const {
+    auto wall = [](DateTime time) { return time.Text().replace(10, 1, " ").substr(0, 19); };
+    AppEventLog::sent("PassEvent", before.id.empty() ? "OnReceiveQuest" : "StartTimeCheck",
+                      {{"config_index", Config().index},
+                       {"device_time", wall(DateTime::Now())},
+                       {"server_time", wall(TimeManager::Instance().GetNow())},
+                       {"ConfigTimeStart", wall(Config().unlock_date_start)},
+                       {"ConfigTimeEnd", wall(Config().unlock_date_end)}});
+    return {};
+}
+
 DateTime PassEventManager::Month() const {
     return FirstDayOf(IsOn() ? End().AddDays(-1) : TimeManager::Instance().GetNow());
 }
@@ -130,14 +142,14 @@ const std::vector<PassMissionItemData>& PassEventManager::GetAllMissionItems() {
 
 std::vector<const PassMissionInfo*> PassEventManager::TakeMice() {
     Renew();
+    const int step = std::min(WayOf(progress->mice).reached + 1, int(Config().steps.size()));
     std::vector<const PassMissionInfo*> done;
     SaveDataManager::Instance().SaveTogether([&] {
         done = progress->missions.Take(Config());
         for (auto info : done) AddMice(info->reward_count);
     });
     for (auto info : done)
-        AppEventLog::SendEventAction(AppEventName::PASS_MISSION_COMPLETE, "",
-                                     {{"mid", info->mid}, {"step", WayOf(progress->mice).reached}});
+        AppEventLog::SendEventAction(AppEventName::PASS_MISSION_COMPLETE, "", {{"mid", info->mid}, {"step", step}});
     return done;
 }
 
@@ -212,7 +224,7 @@ void PassEventManager::Note(PassPrize prize) {
     AppEventLog::SendEventAction(isRepeat          ? PASS_REPEAT_REWARD_GET
                                  : prize.isSpecial ? PASS_SPECIAL_REWARD_GET
                                                    : PASS_NORMAL_REWARD_GET,
-                                 "", prize.step);
+                                 "", isRepeat ? progress->repeatReceived : prize.step);
 }
 
 Rewards PassEventManager::Finish() {

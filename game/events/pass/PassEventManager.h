@@ -70,6 +70,7 @@ public:
 
     bool IsShown() const override { return IsValidEvent() || !Waiting().empty(); }
     int News() const override;
+    bool WantsToOpen() const override { return IsNew() && IsValidEvent(); }
 
 private:
     void Init() override;
@@ -78,6 +79,7 @@ private:
     void Note(PassPrize prize);
     void UseCushion();
     std::optional<Occasion> Next(DateTime now) const override;
+    PassEventData BeginAnew(const PassEventData& before) const override;
     bool IsPaidFor(const PassEventData& month) const override { return month.hasPassItem; }
     Rewards Finish() override;
     UIPopupBase* OpenPopup() override;

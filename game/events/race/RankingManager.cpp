@@ -20,6 +20,7 @@
 #include "game/events/race/UIPopupRankingNickname.h"
 #include "game/platform/RewardVideo.h"
 #include "game/server/NetworkManager.h"
+#include "game/shop/ShopHooks.h"
 #include "game/town/post/PostBoxPresents.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
@@ -34,6 +35,7 @@ MEMBERS(RaceResult, round, isTaken, total, place, nickName, iconId, shelf, list)
 MEMBERS(RankingManager::Prize, rank, score, round_limit, jsonRewards)
 
 static const bool connected = [] {
+    ShopHooks::isRacing.Set([] { return RankingManager::Instance().IsPlaying(); });
     MissionGiver::guest.Set([]() -> MissionGiver* {
         auto& race = RankingManager::Instance();
         return race.IsPlaying() ? &race : nullptr;
@@ -66,7 +68,10 @@ void RankingManager::Init() {
     GoodsManager::Instance().AddGainListener(UserGoodsKind::Memo, nullptr, [this](int points) { AddPoint(points); });
 }
 
-void RankingManager::Loaded() { wantsInfo = true; }
+void RankingManager::Loaded() {
+    wantsInfo = true;
+    progress->isStepTaken.resize(Shelf().size()); // there may be more on it since the last version
+}
 
 int RankingManager::TotalPoint() const { return GoodsManager::Instance().GetGoods(UserGoodsKind::Memo); }
 

@@ -48,13 +48,10 @@ void UITabParentCollectBook::RefreshNoti() {
     GetTabButton(UIPopupCollectionBook::Album)->SetNoti(NewPicture());
 }
 
-Routine UIButtonCharacterStoryCollection::Watch() {
-    co_await NextFrame(); // a new scene has yet to load its modules
+void UIButtonCharacterStoryCollection::Refresh() {
     auto& stories = CharacterStoryManager::Instance();
-    for (;; co_await Seconds(0.5)) {
-        root->SetActive(QuestManager::Instance().IsQuestCleared(CharacterStoryManager::albumButtonQuestID));
-        newObj->SetActive(stories.HasNewStamp() || HasPoints(stories.GetSummonItemPoint()) || NewPicture());
-    }
+    root->SetActive(QuestManager::Instance().IsQuestCleared(CharacterStoryManager::albumButtonQuestID));
+    newObj->SetActive(stories.HasNewStamp() || HasPoints(stories.GetSummonItemPoint()) || NewPicture());
 }
 
 // What has been won is glued in first, also if the game ended before he came here.

@@ -2,6 +2,7 @@
 
 #include "game/ui/UIPopupBase.h"
 #include "game/ui/UITabParent.h"
+#include "game/ui/Watcher.h"
 
 class UIAlbum;
 
@@ -38,12 +39,11 @@ private:
 };
 
 // The way to the book in the town's HUD, once Mr Thistle has found it.
-class UIButtonCharacterStoryCollection : public Component {
-    COMPONENT(UIButtonCharacterStoryCollection, Component)
+class UIButtonCharacterStoryCollection : public Watcher {
+    COMPONENT(UIButtonCharacterStoryCollection, Watcher)
 
 private:
-    void Enabled() override { StartRoutine(Watch()); } // films hide the HUD
-    Routine Watch();
+    void Refresh() override;
     void OnClick();
 
     Ref<SceneObject> root, newObj;

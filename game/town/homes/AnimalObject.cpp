@@ -43,6 +43,7 @@ void AnimalObject::SetRandomPos() {
 }
 
 Routine AnimalObject::Live() {
+    if (thought) thought->Destroy(); // from before a film
     for (;;) {
         const PassCatStatus status = passStatus();
         const bool isFull = status == PassCatStatus::COMPLETE_50; // then she sleeps on them

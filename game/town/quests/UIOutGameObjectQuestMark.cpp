@@ -14,12 +14,7 @@ void UIOutGameObjectQuestMark::Created() {
 
 void UIOutGameObjectQuestMark::Started() {
     QuestManager::Instance().onQuestClear.Add(this, [this](auto&) { object->Destroy(); });
-    StartRoutine(Watch());
-}
-
-// Workshops take things, too.
-Routine UIOutGameObjectQuestMark::Watch() {
-    for (;; co_await Seconds(0.5)) Refresh();
+    Watcher::Started();
 }
 
 void UIOutGameObjectQuestMark::Refresh() {

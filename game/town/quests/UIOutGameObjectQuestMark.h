@@ -1,17 +1,17 @@
 #pragma once
 
 #include "engine/ui/Image.h"
+#include "game/ui/Watcher.h"
 #include "game/ui/Widgets.h"
 
 // The bubble over the neighbour who waits for something: what he wants next, and whether it's there. One at a time.
-class UIOutGameObjectQuestMark : public Component {
-    COMPONENT(UIOutGameObjectQuestMark, Component)
+class UIOutGameObjectQuestMark : public Watcher {
+    COMPONENT(UIOutGameObjectQuestMark, Watcher)
 
 private:
     void Created() override;
     void Started() override;
-    Routine Watch();
-    void Refresh();
+    void Refresh() override; // workshops take things, too
 
     Ref<Image> icon;
     Ref<ObjectGroupActivate> badge; // something is missing, or something can be handed over

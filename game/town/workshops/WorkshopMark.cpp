@@ -77,15 +77,6 @@ static void Say(SceneObject& mark, const std::string& text) {
 
 void BlockCreaterAndChangerNotice::OnClick() { Say(*object, TextHelper::GetText(id + "_ready_text")); }
 
-void BlockCreater::Initialization(const BlockCreaterInfo& creater) {
-    info = &creater;
-    StartRoutine(Watch());
-}
-
-Routine BlockCreater::Watch() {
-    for (;; co_await Seconds(1)) Refresh();
-}
-
 void BlockCreater::Refresh() {
     auto& creaters = BlockCreaterManager::Instance();
     auto& mark = *object->Get<WorkshopMark>();
@@ -137,15 +128,6 @@ UIPopupBase* BlockCreater::OpenPopup() {
         popup.SetRoof(info->face, info->roof);
         popup.Show(work);
     });
-}
-
-void BlockChanger::Initialization(const BlockChangerInfo& changer) {
-    info = &changer;
-    StartRoutine(Watch());
-}
-
-Routine BlockChanger::Watch() {
-    for (;; co_await Seconds(1)) Refresh();
 }
 
 void BlockChanger::Refresh() {

@@ -5,6 +5,7 @@
 #include "game/town/workshops/BlockChangerManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/ui/UIPopupBase.h"
+#include "game/ui/Watcher.h"
 
 // The bubble over a workshop in the town.
 class WorkshopMark : public Component {
@@ -38,18 +39,17 @@ private:
 };
 
 // Gives what is done, with a tap.
-class BlockCreater : public Component {
-    COMPONENT(BlockCreater, Component)
+class BlockCreater : public Watcher {
+    COMPONENT(BlockCreater, Watcher)
 
 public:
-    void Initialization(const BlockCreaterInfo& creater);
+    void Initialization(const BlockCreaterInfo& creater) { info = &creater; }
     const BlockCreaterInfo* Info() const { return info; }
     // While it makes something.
     UIPopupBase* OpenPopup();
 
 private:
-    Routine Watch();
-    void Refresh();
+    void Refresh() override;
     void OnClick();
     bool Collect();
     std::string SeenKey() const { return "BlockCreaterFirstCheck_" + info->blockCreaterID; }
@@ -59,16 +59,15 @@ private:
 };
 
 // Leads to the workbench.
-class BlockChanger : public Component {
-    COMPONENT(BlockChanger, Component)
+class BlockChanger : public Watcher {
+    COMPONENT(BlockChanger, Watcher)
 
 public:
-    void Initialization(const BlockChangerInfo& changer);
+    void Initialization(const BlockChangerInfo& changer) { info = &changer; }
     const BlockChangerInfo* Info() const { return info; }
 
 private:
-    Routine Watch();
-    void Refresh();
+    void Refresh() override;
     void OnClick();
     const BlockChangerInfo* info = nullptr;
 };

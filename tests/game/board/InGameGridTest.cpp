@@ -280,6 +280,13 @@ TEST_F(BoardTest, BoughtRowsAreThereAtOnce) {
     EXPECT_TRUE(offer.Active());
     board.RowExpandWithInApp();
     EXPECT_EQ(offers, 0) << "its place is out of view";
+    SceneObject& discount = *offer.Find("Discount");
+    const DateTime begin = TimeManager::Instance().GetNow().AddDays(1);
+    GridRowPacks::discount.SetForThisRun([=] { return Discount{30, begin, begin.AddDays(1)}; });
+    for (bool isOn : {false, true, false}) {
+        EXPECT_EQ(discount.Active(), isOn) << "as long as it holds";
+        PassDays(1);
+    }
     bought = 3;
     GridRowPacks::changed();
     Steps(2);

@@ -62,6 +62,26 @@ TEST_F(FlyingRewardTest, BlocksFlyIntoTheButtonThatLeadsToTheBoard) {
     EXPECT_EQ(completed, 3) << "the coins as well";
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(picture->Active());
+
+    rewards = {.blockIDs = {"FLOWER_01"}};
+    Fly(rewards);
+    Frames(1);
+    Fly(rewards);
+    Frames(0.7);
+    EXPECT_EQ(completed, 4);
+    EXPECT_TRUE(picture->Active()) << "the second one is still on its way";
+    Frames(1);
+    EXPECT_FALSE(picture->Active());
+}
+
+TEST_F(FlyingRewardTest, AHouseFliesIntoThePostBoxThatComesWithItsLetter) {
+    EXPECT_FALSE(Ui().GetSafeArea()->FindActive("PostBoxIcon"));
+    Earn({.houseIds = {"CAT_BOX"}}, EarnPlacement::QUEST, [] { return true; }).Fly(Vec2());
+    Frames(0.1);
+    SceneObject* box = Ui().GetSafeArea()->FindActive("PostBoxIcon");
+    ASSERT_TRUE(box);
+    const Vec2 way = Ui().FlyingParent()->Find("Post_Image")->WorldPosition() - box->Find("Icon")->WorldCentre();
+    EXPECT_NEAR(way.Length(), 0, 0.01f);
 }
 
 TEST_F(FlyingRewardTest, WhatIsInAnEnvelopeFliesWhenItIsOpen) {

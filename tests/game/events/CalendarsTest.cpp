@@ -61,9 +61,15 @@ TEST_F(CalendarsTest, ASeasonComesBeforeTheDoorstepAndTakesNothingFromIt) {
     lastQuest = "Q_007_09";
     GoTo(2026, 8, 3);
     EXPECT_EQ(Calendar().Picture(), "1f4ee");
-    for (int day = 0; day < 7; ++day, PassHours(24)) EXPECT_EQ(Look(), 1) << day;
-    EXPECT_EQ(Calendar().Picture(), "1f514");
+    for (int day = 0; day < 7; ++day) {
+        PassHours(24);
+        EXPECT_EQ(Look(), 1) << day;
+    }
+    EXPECT_TRUE(Calendar().ReceiveAdsReward());
+    PassHours(0);
+    EXPECT_EQ(Calendar().Picture(), "1f514") << "there's nothing left on the square";
     EXPECT_EQ(Calendar().ReceivedCount(), 1) << "he goes on where he was";
+    EXPECT_EQ(Look(), 1) << "on the same day";
 
     GoTo(2026, 11, 22);
     Calendar().Open();

@@ -3,6 +3,7 @@
 #include "game/events/dinner/UIPopupAnniversary.h"
 #include "game/events/dinner/UIPopupAnniversaryEnd.h"
 #include "game/server/PostBoxManager.h"
+#include "game/town/homes/HouseInfoManager.h"
 #include "game/ui/Unasked.h"
 #include "tests/game/board/Player.h"
 
@@ -141,6 +142,12 @@ TEST_F(DinnerTest, AllCoinsBringPresentsOnce) {
     ComeBack(after);
     EXPECT_EQ(Letters(), letters + 1);
     EXPECT_EQ(Goods(UserGoodsKind::Coin), coins);
+
+    ComeBack(after.AddDays(355));
+    HouseInfoManager::Instance().AddOwnedHouse("ANNIVERSARY_GIFTS");
+    for (auto& coin : Data().coins) Make(coin.bid);
+    EXPECT_TRUE(Dinner().ReceiveCollectReward());
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 8) << "he has the presents since last year";
 }
 
 TEST_F(DinnerTest, WhatIsLeftIsPaidAlsoWhoComesLater) {

@@ -92,6 +92,9 @@ TEST_F(OfficeTest, AnEndThatNobodySawPaysWithTheNextStart) {
     StartAgain();
     PassDays(0);
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), jewels + 8);
+    PassDays(335);
+    EXPECT_TRUE(Office().IsOn());
+    EXPECT_FALSE(Office().WantsToOpen()) << "next June there is nothing left to read";
 }
 
 TEST_F(OfficeTest, ADamagedWallIsHungAnew) {

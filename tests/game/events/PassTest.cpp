@@ -164,6 +164,7 @@ TEST_F(PassTest, TheMonthEndsAtMidnightAndItsThingsWaitUntilNoon) {
     EXPECT_TRUE(Pass().TakeMice().empty());
     EXPECT_FALSE(Pass().CushionOnSale());
     EXPECT_TRUE(Pass().IsShown());
+    EXPECT_FALSE(Pass().WantsToOpen()) << "he hasn't seen it yet, but she has gone";
     Buy(); // it took him over midnight
     EXPECT_EQ(Pass().Progress().mice, mice + 200) << "he gets what he was promised";
     EXPECT_TRUE(Pass().Receive({{1, false}}));

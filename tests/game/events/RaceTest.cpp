@@ -267,11 +267,10 @@ TEST_F(RaceTest, AServerThatHasLostHimCostsNothing) {
     EXPECT_EQ(Race().Result()->list.at(Race().Result()->place - 1).Name, "Poppy");
 }
 
-TEST_F(BoardTest, TheRaceEndsWhileAWishIsHandedIn) {
+static void SaveRace(DateTime start, DateTime end) {
     auto& saves = SaveDataManager::Instance();
-    const DateTime end = now.AddDays(1);
     saves.SetString("RankingBoardInfo",
-                    ToText(ApiRankBoardInfoNotify{.Round = 9, .StartDate = now.ticks, .EndDate = end.ticks}));
+                    ToText(ApiRankBoardInfoNotify{.Round = 9, .StartDate = start.ticks, .EndDate = end.ticks}));
     CRankingInfo race;
     race.current = Occasion{race.id = "9", end};
     race.round = 9;
@@ -279,6 +278,11 @@ TEST_F(BoardTest, TheRaceEndsWhileAWishIsHandedIn) {
     race.isStepTaken.resize(7);
     race.missions = {"R_01"};
     saves.SetString("RankingInfo", ToText(race));
+}
+
+TEST_F(BoardTest, TheRaceEndsWhileAWishIsHandedIn) {
+    const DateTime end = now.AddDays(1);
+    SaveRace(now, end);
     Start(Saved({{"WATER_06", {0, 0}}, {"FLOWER_06", {1, 0}}, {"MEMO_04", {2, 0}}}));
     auto& manager = RankingManager::Instance();
     ASSERT_TRUE(manager.IsPlaying());
@@ -289,6 +293,13 @@ TEST_F(BoardTest, TheRaceEndsWhileAWishIsHandedIn) {
     EXPECT_FALSE(manager.ClearMission("R_02"));
     EXPECT_EQ(manager.TotalPoint(), 20 + 3) << "all notes, wherever they are";
     EXPECT_EQ(At({2, 0}), "");
+}
+
+TEST_F(BoardTest, TheRaceEndsWhileTheBoardOpens) {
+    SaveRace(now.AddDays(-1), now);
+    Start(Saved({{"MEMO_04", {2, 0}}}));
+    PassHours(0);
+    EXPECT_EQ(RankingManager::Instance().TotalPoint(), 20);
 }
 
 } // namespace

@@ -249,6 +249,16 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     EXPECT_FALSE(link({"OK", "Close"})) << "it can't be had";
     EXPECT_EQ(Setting().GetGameId(), fresh);
     Rules("{}");
+    Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
+    Frames(0.3);
+    Rules(R"({"faults": {"AccountDataListUpdate": {"code": 9000, "times": 1}}})");
+    Press("OK");
+    Press("Close"); // his other phone was faster, which leads to the title
+    Frames(2);
+    EXPECT_EQ(Login(), ErrorType::Successed);
+    Reopen();
+    Login();
+    BeAnna();
     EXPECT_TRUE(Sync());
     EXPECT_TRUE(link({"OK"}));
     EXPECT_EQ(Setting().GetGameId(), old);

@@ -117,17 +117,16 @@ TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
 }
 
 TEST_F(InAppManagerTest, NobodyPaysTwiceWhileTheServerIsAway) {
-    bool isAway = true;
-    InAppManager::verify.SetForThisRun([&](auto&) {
-        Answer<bool> answer;
-        isAway ? answer.Fail("away") : answer.Give(true);
-        return answer;
-    });
+    InAppManager::verify.SetForThisRun({}); // the game's own question, which no server answers
     for (int jewels : {100, 150, 200}) {
         InAppManager::Instance()->ExecutePurchase(Item(11001));
         Frames(0.2);
         EXPECT_EQ(Count(Jewel), jewels);
-        isAway = false;
+        InAppManager::verify.SetForThisRun([](auto&) {
+            Answer<bool> answer;
+            answer.Give(true);
+            return answer;
+        });
     }
     EXPECT_EQ(sold, 2) << "the second time he got what he had paid for";
 }

@@ -137,6 +137,11 @@ TEST_F(HudTest, AColumnFoldsAndShowsNewIcons) {
     EXPECT_EQ(shown(), 2);
     want(3, true);
     EXPECT_EQ(shown(), 4) << "a new icon is seen";
+    icons[3]->wanted = false;
+    Ui().SetSafeAreaActive(false); // for a film, in which its clock has run out
+    Ui().SetSafeAreaActive(true);
+    Frames(0.1);
+    EXPECT_EQ(shown(), 3);
     for (int i = 0; i < 4; ++i) want(i, false);
     EXPECT_FALSE(right.Child(0)->Find("Board")->Active());
 }

@@ -1,0 +1,8 @@
+#include "engine/base/Heap.h"
+
+#include <malloc.h>
+
+// Each thread would have a heap of its own, which keeps what was once used there. Large images leave no gaps behind.
+static const bool isSet = mallopt(M_ARENA_MAX, 2) && mallopt(M_MMAP_THRESHOLD, 1 << 20);
+
+void TrimHeap() { malloc_trim(0); }

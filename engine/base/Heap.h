@@ -1,0 +1,4 @@
+#pragma once
+
+// The system gets back what lies between the things that stay. Worth it after much has gone.
+void TrimHeap();
