@@ -1,6 +1,5 @@
 #include "game/town/quests/StoryVisit.h"
 
-#include "engine/input/Input.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
@@ -108,9 +107,9 @@ VISIT_STEP(HandIn) {
     bool hasLooked = false;
     auto isFree = [&hasLooked, &ui = *UIManager::Instance()] {
         hasLooked |= ui.FindPopup<UIPopupQuestInfo>() != nullptr;
-        return !ui.IsOpenPopup() && ui.GetSafeArea()->Active() && Input::Fingers().empty();
+        return !ui.IsOpenPopup() && ui.GetSafeArea()->Active();
     };
-    co_await Until(isFree);
+    if (!isFree()) co_await Until(isFree);
     if (!hasLooked && IsReadyToHandIn() && !IsBeginner()) co_await ShowWishes();
 }
 
