@@ -17,8 +17,10 @@ void Steps::Started() {
 
 void Steps::Make(Part& part) {
     SceneObject& made = object->AddChild(LayoutBuilder().Build(part.source));
-    made.SetSiblingIndex(part.object->SiblingIndex());
-    part.object->DestroyNow();
+    if (part.object) {
+        made.SetSiblingIndex(part.object->SiblingIndex());
+        part.object->DestroyNow();
+    }
     part.object = &made;
     part.made = true;
 }
@@ -30,7 +32,7 @@ void Steps::Set(int to, Change* change) {
     for (Part& part : parts) {
         const bool there = part.first <= step && step <= part.last, stays = !there && change;
         if (part.object && there == (part.made && part.object->Active())) continue;
-        if (there && !part.made) Make(part);
+        if (there && (!part.made || !part.object)) Make(part); // also what has gone for good, such as mist
         if (!part.object) continue;
         if (!stays) part.object->SetActive(there);
         if (there) Set(*part.object, step);

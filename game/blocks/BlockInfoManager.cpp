@@ -152,7 +152,8 @@ std::string BlockResourceResolver::GetResourceID(const std::string& blockID) {
 }
 
 std::string BlockResourceResolver::ResolvePlaceholders(std::string text) {
-    for (auto& [token, value] : placeholders)
-        for (size_t at; (at = text.find(token)) != text.npos;) text.replace(at, token.size(), value());
+    const std::string token = "{CS_characterID}", teller = storyCharacter();
+    for (size_t at; (at = text.find(token)) != text.npos;)
+        text.replace(at, token.size(), teller.empty() ? "EDEN" : teller);
     return text;
 }

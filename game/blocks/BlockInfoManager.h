@@ -1,11 +1,11 @@
 #pragma once
 
 #include "game/blocks/BlockInfo.h"
+#include "game/core/Hook.h"
 #include "game/core/Modules.h"
 #include "game/core/Singleton.h"
 
 #include <deque>
-#include <functional>
 #include <map>
 #include <set>
 
@@ -78,8 +78,7 @@ struct BlockResourceResolver {
     // The block's own id if it isn't in the table.
     static std::string GetResourceID(const std::string& blockID);
 
-    // What may stand in a resource's name for something that changes.
-    inline static std::map<std::string, std::function<std::string()>> placeholders{
-        {"{CS_characterID}", [] { return "EDEN"; }}};
+    // In a resource's name "{CS_characterID}" is whose story is played, or else Eden.
     static std::string ResolvePlaceholders(std::string text);
+    inline static Hook<std::string()> storyCharacter;
 };

@@ -78,6 +78,7 @@ void SaveDataManager::WriteChanges() {
 }
 
 void SaveDataManager::Flush() {
+    if (isHeld) return; // all of it follows at the end
     WriteChanges();
     LocalPreferences::Instance().Commit();
 }
@@ -90,7 +91,7 @@ void SaveDataManager::SaveModules() {
 }
 
 void SaveDataManager::SaveAll() {
-    if (isHeld) return; // all of it follows at the end
+    if (isHeld) return;
     SaveModules();
     CommitSave();
 }

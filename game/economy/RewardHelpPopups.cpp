@@ -74,4 +74,7 @@ void TellAbout(const Rewards& reward) {
     if (reward.HasStampBoxes()) return UIStampWallet::showInfo();
     if (reward.HasHouse())
         UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(reward.houseIds[0]); });
+    else if (reward.HasAnimal())
+        UIManager::Instance()->OpenPopup<UIPopupAnimalInfo>(
+            [&](auto& popup) { popup.SetAnimalID(reward.animalIds[0]); });
 }

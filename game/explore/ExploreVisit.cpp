@@ -8,8 +8,7 @@
 #include "game/explore/UIPopupExplore.h"
 #include "game/town/OutGamePopupRequest.h"
 #include "game/town/quests/QuestManager.h"
-#include "game/tutorial/TutorialManager.h"
-#include "game/tutorial/TutorialPlayer.h"
+#include "game/tutorial/VisitLessons.h"
 #include "game/ui/UIManager.h"
 
 // How the player learns of the map, and what leads there from elsewhere.
@@ -55,10 +54,7 @@ VISIT_STEP(ExploreLesson) {
     auto button = UIManager::Instance()->object->GetBelow<OutgameExploreButton>();
     if (!button || !QuestManager::Instance().IsQuestCleared("Q_001_17")) co_return;
     if (!Explore().IsOpenExploreMenu()) button->ButtonDirection();
-    if (!TutorialManager::Instance().CanPlay(TutorialDataFirstExploreOpen.id)) co_return;
-    auto isFree = [] { return !TutorialPlayer::IsPlaying() && !UIManager::Instance()->IsOpenPopup(); };
-    co_await Until(isFree);
-    if (TutorialPlayer::Launch(TutorialDataFirstExploreOpen)) co_await Until(isFree);
+    co_await Teach(TutorialDataFirstExploreOpen);
 }
 
 static Routine LookAt(const CAreaInfo* area) {

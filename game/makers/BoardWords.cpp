@@ -13,7 +13,7 @@ static IInGameGrid& Board() {
 }
 
 static GridPoint Cell(Words& words) {
-    Board();
+    Board(); // or says that there is none
     int x = Next<int>(words), y = Next<int>(words);
     return {x, y};
 }
@@ -35,14 +35,13 @@ static const Choices blocks("block", [] {
 // To the clipboard: "copy OWL_01".
 static const Cheat copy("copy", [](Words& words) { Device::SetClipboard(Next<std::string>(words)); });
 
-void MakeBlock(const std::string& id) {
+// Where there is room: "make OWL_01".
+static const Cheat make("make", [](Words& words) {
+    const auto id = Next<std::string>(words);
     const auto free = Board().GetGridMap().FindEmptyGridPoints({0, 0}, 1);
     if (free.empty()) throw PlayError("the board is full");
     if (!BlockFactory::CreateBlock(id, free[0], BlockAddCause::None)) throw PlayError("there is no block " + id);
-}
-
-// Where there is room: "make OWL_01".
-static const Cheat make("make", [](Words& words) { MakeBlock(Next<std::string>(words)); });
+});
 
 // "clear" takes all blocks that lie free, "clear covers" what lies over the others.
 static const Cheat clear("clear", [](Words& words) {

@@ -62,5 +62,5 @@ static std::vector<std::string> WantedBy(const std::string& who) {
 
 // What somebody asks for lies on the board: "wanted TrainingEventManager", "wanted events", "wanted wishes".
 static const Cheat wanted("wanted", [](Words& words) {
-    for (auto& blockID : WantedBy(Next<std::string>(words))) MakeBlock(blockID);
+    for (auto& blockID : WantedBy(Next<std::string>(words))) DoCheats("make " + blockID);
 });

@@ -3,8 +3,7 @@
 
 static void PutThingFor(int room) {
     if (!WeekendEventManager::Instance().IsOn()) throw PlayError("the hotel is closed");
-    auto& rooms = WeekendEventManager::Instance().GetCurrentRoundData().combItemList;
-    MakeBlock(rooms.at(room).requireBlock);
+    DoCheats("make " + WeekendEventManager::Instance().GetCurrentRoundData().combItemList.at(room).requireBlock);
 }
 
 // Puts on the board what a guest of the bees' hotel misses. They are counted from 0.

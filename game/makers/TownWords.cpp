@@ -58,8 +58,10 @@ static const Cheat quest("quest", [](Words& words) {
 // As if he had brought all that the current quest asks for. It can be handed in.
 static const Cheat fulfil("fulfil", [](Words&) {
     auto& quests = QuestManager::Instance();
+    const auto quest = quests.GetCurrentQuest();
+    if (!quest) throw PlayError("nobody wishes for anything now");
     std::set<std::string> done;
-    for (auto& mission : quests.GetCurrentQuest()->missionInfos) done.insert(mission.missionID);
+    for (auto& mission : quest->missionInfos) done.insert(mission.missionID);
     quests.Save();
     SaveDataManager::Instance().WriteRecord("Main_MissionHistorySaveData", done);
     quests.Load();

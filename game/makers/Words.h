@@ -31,9 +31,6 @@ Value Next(Words& words) {
     throw PlayError("something is missing, or isn't a number");
 }
 
-// On the board, where there is room.
-void MakeBlock(const std::string& id);
-
 inline std::string Rest(Words& words) {
     std::string rest;
     std::getline(words >> std::ws, rest);

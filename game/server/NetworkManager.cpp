@@ -104,9 +104,12 @@ Routine NetworkManager::InsistUntilAnswered(Request request, Manner manner, Answ
     for (bool again = true, isSilent = false; again;) {
         std::optional<ProgressCover> cover;
         if (manner.covers) cover.emplace();
-        if (!makesAccess && !IsOnline()) {
-            TryLogin();
-            co_await UntilDone(login, patience);
+        if constexpr (!makesAccess) {
+            if (!IsOnline()) {
+                TryLogin();
+                co_await UntilDone(login, patience);
+            }
+            if (request.GameID.empty()) request.GameID = SystemUserSetting::Instance().GetGameId(); // perhaps new
         }
         if (!isSilent) asked = Ask(request, manner.name); // or what is still under way would be done twice
         co_await UntilDone(asked, patience);
@@ -319,8 +322,7 @@ Routine NetworkManager::GiveUp() {
 }
 
 Answer<bool> NetworkManager::ApiAccountDelete() {
-    return Insist(ApiAccountDeleteRequest{SystemUserSetting::Instance().GetGameId()},
-                  {.failure = "networkerror_deleteID", .repeats = false})
+    return Insist(ApiAccountDeleteRequest(), {.failure = "networkerror_deleteID", .repeats = false})
         .Read([this](auto& answer) {
             // Perhaps it went the first time, and the answer got lost.
             const bool isGone = answer.result.success || answer.result.Is(ErrorType::NotExistsUser);
@@ -350,7 +352,6 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
         co_await isRead;
         co_return done.Give(false);
     }
-    request.GameID = SystemUserSetting::Instance().GetGameId(); // he may just have got it
     const auto link = co_await Insist(request, manner);
     if (!link->notify || link->notify->Apply) {
         done.Give(link->notify.has_value());

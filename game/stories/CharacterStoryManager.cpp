@@ -1,5 +1,6 @@
 #include "game/stories/CharacterStoryManager.h"
 
+#include "game/blocks/BlockInfoManager.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
@@ -22,6 +23,12 @@ static const bool connected = [] {
     ShopHooks::receivedStoryQuest.Set([] {
         auto quest = CharacterStoryManager::Instance().GetReceivedQuest();
         return quest ? quest->id : "";
+    });
+    BlockResourceResolver::storyCharacter.Set([] {
+        auto& stories = CharacterStoryManager::Instance();
+        auto quest = GameManager::GetManager("CharacterStory") ? stories.GetReceivedQuest() : nullptr;
+        auto chapter = quest ? stories.GetChapterInfo(quest->chapterID) : nullptr;
+        return chapter ? chapter->FigureName().substr(5) : "";
     });
     return true;
 }();

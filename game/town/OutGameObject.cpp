@@ -39,7 +39,7 @@ Tween PopUp(SceneObject& piece, float delay) {
 
 MEMBERS(CharacterStepInfo, step, positionX, positionY, scaleX, scaleY, layerOrder, animationName, skinName)
 
-REGISTER(OutGameObject, outGameObjectID, uiRoot, fxRoot)
+REGISTER(OutGameObject, outGameObjectID, uiRoot)
 REGISTER(OutGameObjectWithTargets)
 REGISTER(OutGameObjectWithCharacter, characterStepInfosKey)
 REGISTER(OutGameObjectWithAnimator, animator)

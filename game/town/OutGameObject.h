@@ -23,7 +23,6 @@ public:
 
     // Where marks float and the camera looks: the object "UI Root" below.
     SceneObject& UIRoot();
-    SceneObject* FXRoot() const { return fxRoot; }
 
 protected:
     void Created() override;
@@ -31,7 +30,7 @@ protected:
 
 private:
     std::string outGameObjectID;
-    Ref<SceneObject> uiRoot, fxRoot;
+    Ref<SceneObject> uiRoot;
 };
 
 // Has parts that stand there in some steps only, as its layout says (see Steps). Nearly everything is one of these.

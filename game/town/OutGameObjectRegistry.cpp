@@ -1,7 +1,5 @@
 #include "game/town/OutGameObjectRegistry.h"
 
-#include "game/ui/OutGameObjectUIRoot.h"
-
 SINGLETON(OutGameObjectRegistry)
 
 void OutGameObjectRegistry::Register(OutGameObject& object) { objects[object.OutGameObjectID()].push_back(&object); }
@@ -23,8 +21,4 @@ std::vector<OutGameObject*> OutGameObjectRegistry::GetActiveObjects() const {
     for (const auto& [id, list] : objects)
         if (OutGameObject* object = Find(id)) active.push_back(object);
     return active;
-}
-
-void OutGameObjectRegistry::ClearUIObjects() {
-    if (auto root = OutGameObjectUIRoot::Instance()) root->RemoveAllUIObject();
 }

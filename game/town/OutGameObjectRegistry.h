@@ -17,9 +17,6 @@ public:
     // One for each id.
     std::vector<OutGameObject*> GetActiveObjects() const;
 
-    // All marks over things in the town.
-    void ClearUIObjects();
-
 private:
     std::map<std::string, std::vector<OutGameObject*>> objects;
 };

@@ -100,11 +100,9 @@ bool ShowWayTo(TutorialPlayer& stage, const std::string& blockID, const std::str
 Routine GuideThroughQuest(TutorialPlayer& stage, std::string maker) {
     auto show = [&] {
         if (ShowLevel(stage) || ShowWish(stage) || ShowPresent(stage)) return true;
-        auto& quests = QuestManager::Instance();
-        for (auto& mission : quests.GetCurrentQuest()->missionInfos)
-            if (!quests.IsMissionCleared(mission.missionID) && ShowWayTo(stage, mission.conditionFirstBlockID, maker))
-                return true;
-        return false;
+        return std::ranges::any_of(QuestManager::Instance().GetOpenMissions(), [&](auto mission) {
+            return ShowWayTo(stage, mission->conditionFirstBlockID, maker);
+        });
     };
     co_await stage.Guide(show);
 }

@@ -10,5 +10,3 @@ SceneObject* OutGameObjectUIRoot::MakeUIObject(SceneObject& target, const std::s
     if (made) made->GetOrAdd<TargetAndUIPositionSync>().PositionSyncStart(target, *made);
     return made;
 }
-
-void OutGameObjectUIRoot::RemoveAllUIObject() { object->DestroyChildren(); }

@@ -11,7 +11,6 @@ class OutGameObjectUIRoot : public ComponentSingleton<OutGameObjectUIRoot>, publ
 public:
     // Made from a layout; none if that is wrong.
     SceneObject* MakeUIObject(SceneObject& target, const std::string& key);
-    void RemoveAllUIObject();
     void Drag(Pointer&) override {} // it is no tap any more
 
 private:

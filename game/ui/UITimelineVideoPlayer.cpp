@@ -2,15 +2,9 @@
 
 REGISTER(UITimelineVideoPlayer, Skip)
 
-void UITimelineVideoPlayer::Started() {
-    Contain("Preparing a film", [this] { object->Get<Film>()->Prepare(); });
-    if (!object->Get<Film>()->Prepared()) return object->Destroy();
-    StartRoutine(Play());
-}
-
 Routine UITimelineVideoPlayer::Play() {
     auto film = object->Get<Film>();
-    film->Play();
+    Contain("Playing a film", [film] { film->Play(); });
     co_await Until([film] { return !film->IsPlaying(); });
     object->Destroy();
 }

@@ -8,7 +8,7 @@ class UITimelineVideoPlayer : public Component {
     COMPONENT(UITimelineVideoPlayer, Component)
 
 private:
-    void Started() override;
+    void Started() override { StartRoutine(Play()); }
     Routine Play();
     void Skip() { object->Get<Film>()->Stop(); }
 };

@@ -40,7 +40,4 @@ private:
 // Stands in for whatever a recipe in the town lacks.
 class UniversalMaterialBlockComponent : public ItemBlockComponent {
     COMPONENT(UniversalMaterialBlockComponent, ItemBlockComponent)
-
-public:
-    static constexpr const char* UNIVERSAL_MATERIAL_BLOCK_ID = "UNIVERSAL_MATERIAL_01";
 };

@@ -6,16 +6,17 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/core/Timers.h"
+#include "game/economy/RewardHelpPopups.h"
 #include "game/events/flowers/AttendanceMissionEventManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/post/PostBoxPresents.h"
 #include "game/ui/UIChip.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIAttendanceMissionRewardSlot, looks, prize, sprout, flower)
+REGISTER(UIAttendanceMissionRewardSlot, looks, prize, sprout, flower, OnClick)
 REGISTER(UIOpenedFlower, sign, prizes, goOn, OnClick)
 REGISTER(UIPopupAttendanceMission, garden, bed, steps, wants, signText, descText, flower, prize, button, eventTime,
-         dayTime, OnClickMerge)
+         dayTime, OnClickPrize, OnClickMerge)
 
 static AttendanceMissionEventManager& Flowers() { return AttendanceMissionEventManager::Instance(); }
 
@@ -27,7 +28,12 @@ static void ShowBest(UIRewardIcon& icon, const Rewards& rewards) {
     if (!items.empty()) icon.SetItem(std::ranges::max(items, {}, &RewardItem::kind));
 }
 
-void UIAttendanceMissionRewardSlot::SetInfo(const Rewards& rewards) { ShowBest(*prize, rewards); }
+void UIAttendanceMissionRewardSlot::SetInfo(const Rewards& its) {
+    rewards = its;
+    ShowBest(*prize, rewards);
+}
+
+void UIAttendanceMissionRewardSlot::OnClick() { TellAbout(rewards); }
 
 void UIAttendanceMissionRewardSlot::SetGrowth(int step, bool animated) {
     const float size = 0.3f + 0.35f * float(step);
@@ -115,6 +121,8 @@ Routine UIPopupAttendanceMission::Watch() {
             UIManager::Instance()->ShowMessage(TextHelper::GetText("event_flower_text_05"));
     }
 }
+
+void UIPopupAttendanceMission::OnClickPrize() { slots[Flowers().CurrentDay() - 1]->OnClick(); }
 
 void UIPopupAttendanceMission::OnClickMerge() {
     if (!IsCloseBanned()) StartRoutine(Grow());

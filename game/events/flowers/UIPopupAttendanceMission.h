@@ -16,18 +16,20 @@ class UIAttendanceMissionRewardSlot : public Component {
 public:
     enum class State { Normal, Clear, Today };
 
-    void SetInfo(const Rewards& rewards);
+    void SetInfo(const Rewards& its);
     void SetState(State state) { looks->SetActive(int(state)); }
     // The sprout, after so many of today's steps.
     void SetGrowth(int step, bool animated);
     const std::string& Flower() const { return flower; }
     Vec2 Place() const { return sprout->WorldCentre(); }
+    void OnClick(); // tells about what it will bring
 
 private:
     Ref<ObjectGroupActivate> looks; // one for each state
     Ref<UIRewardIcon> prize;
     Ref<SceneObject> sprout;
     std::string flower; // its picture
+    Rewards rewards;
 };
 
 // The third step of a day: the flower is open, the goat has come to look, and nobody moves until the player does.
@@ -56,6 +58,7 @@ public:
 private:
     void Refresh();
     Routine Watch();
+    void OnClickPrize();
     void OnClickMerge();
     Routine Grow();
     Routine ShowHelp();

@@ -142,21 +142,26 @@ Earned PolarbearEventManager::ReceiveCompleteReward() {
 Earned PolarbearEventManager::Share(const std::string& app) {
     AppEventLog::SendEventAction(app == "Twitter" ? AppEventName::POLARBEAR_EVENT_SHARE_TWITTER
                                                   : AppEventName::POLARBEAR_EVENT_SHARE_INSTA);
-    return Earn(Config().share_reward, EarnPlacement::POLARBEAR_EVENT_SHARE,
-                [&] { return CanReceiveShareReward() && ++notes->shareCount; });
+    const Earned won = Earn(Config().share_reward, EarnPlacement::POLARBEAR_EVENT_SHARE,
+                            [&] { return CanReceiveShareReward() && ++notes->shareCount; });
+    changed();
+    return won;
+}
+
+bool PolarbearEventManager::CanRead() const {
+    for (auto& subject : subjects)
+        for (size_t i = 0; i < subject.require_scores.size(); ++i)
+            if (!GetTipData(subject.category).ownList[i] && subject.require_scores[i] <= MyPoint()) return true;
+    return false;
+}
+
+int PolarbearEventManager::WaitingRewards() const {
+    return int(std::ranges::count_if(subjects,
+                                     [this](auto& subject) { return GetTipData(subject.category).IsRewardWaiting(); }));
 }
 
 int PolarbearEventManager::News() const {
-    if (!IsOn()) return 0;
-    int rewards = CanReceiveCompleteReward();
-    bool canRead = false;
-    for (auto& subject : subjects) {
-        auto& tips = GetTipData(subject.category);
-        rewards += tips.IsAllClear() && !tips.isReceiveReward;
-        for (size_t i = 0; i < tips.ownList.size(); ++i)
-            canRead |= !tips.ownList[i] && subject.require_scores[i] <= MyPoint();
-    }
-    return rewards + canRead;
+    return IsOn() ? CanRead() + WaitingRewards() + CanReceiveCompleteReward() : 0;
 }
 
 std::optional<Occasion> PolarbearEventManager::Next(DateTime now) const {

@@ -43,6 +43,7 @@ struct PolarbearTipData {
 
     int OwnCount() const { return int(std::ranges::count(ownList, true)); }
     bool IsAllClear() const { return OwnCount() == int(ownList.size()); }
+    bool IsRewardWaiting() const { return IsAllClear() && !isReceiveReward; }
 };
 
 struct PolarbearEventData {
@@ -86,6 +87,8 @@ public:
     Earned ReceiveCategoryReward(const std::string& category);
     Earned ReceiveCompleteReward();
     Earned Share(const std::string& app);
+    bool CanRead() const;       // some note, for the ice that he has
+    int WaitingRewards() const; // for whole subjects
     bool CanReceiveCompleteReward() const { return IsUserBoardAllClear() && !notes->polarbearReceiveReward; }
     bool CanReceiveShareReward() const { return IsUserBoardAllClear() && notes->shareCount < Config().share_limit; }
 

@@ -18,7 +18,7 @@
 REGISTER(CPolarbearItem, looks, turning, OnClick)
 REGISTER(CNoteItem, title, looks, arrow, tips, OnClickArrow, OnClickReward)
 REGISTER(UIPopupPolarBear, wall, sheets, mercury, ice, cooler, time, nextTime, tabs, looks, prizeLooks, guest, bear,
-         OnClickReward, OnClickShare)
+         share, OnClickReward, OnClickShare)
 
 static PolarbearEventManager& Office() { return PolarbearEventManager::Instance(); }
 
@@ -110,6 +110,8 @@ void UIPopupPolarBear::Initialization() {
     tabs->object->SetActive(isOn);
     tabs->onFocus = {this, [this](int page) { OnFocus(page); }};
     tabs->Init(isOn ? 0 : 1);
+    LiveEvent::changed.Add(this, &UIPopupPolarBear::ShowSharePrize);
+    ShowSharePrize();
     Refresh();
     looks->SetActive(Office().IsUserBoardAllClear());
     if (isOn && Office().TakeFirstHelp()) StartRoutine(Explain());
@@ -130,6 +132,8 @@ void UIPopupPolarBear::Refresh() {
     cooler->text = NumberFormatHelper::Format(100 * share, NumberFormatKind::Percent);
     Tween::To(*mercury, mercury->size.y, 372 * (1 - share), 0.5f);
     tabs->GetTabButton(1)->SetText(fmt::format("{} ({}/{})", TextHelper::GetText("tipnote"), read, all));
+    tabs->GetTabButton(0)->SetNoti(Office().CanRead());
+    tabs->GetTabButton(1)->SetNoti(Office().WaitingRewards() > 0);
     prizeLooks->SetActive(read < all ? ToCome : Office().CanReceiveCompleteReward() ? Ready : Taken);
     for (auto& note : notes) note->Refresh();
     for (auto& subject : subjects) subject->Refresh();
@@ -140,9 +144,8 @@ void UIPopupPolarBear::OnFocus(int page) {
     SoundManager::PlayEffect(SoundId::EFFECT_popup_explore_open);
     if (page == 0) return;
     for (auto& sheet : subjects) {
-        auto& known = Office().GetTipData(sheet->subject->category);
-        const bool isWaiting = known.IsAllClear() && !known.isReceiveReward;
-        sheet->Fold(isWaiting || sheet->subject->category == newest);
+        auto& category = sheet->subject->category;
+        sheet->Fold(Office().GetTipData(category).IsRewardWaiting() || category == newest);
     }
 }
 
@@ -181,6 +184,10 @@ void UIPopupPolarBear::OnClickReward() {
     const Earned won = Office().ReceiveCompleteReward();
     if (won) UIPopupExploreDirection::Open(ExploreDirectionType::POLARBEAR_CATEGORY_CLEAR, won);
     Refresh();
+}
+
+void UIPopupPolarBear::ShowSharePrize() {
+    share->Say(Office().CanReceiveShareReward() ? std::to_string(Office().Config().share_reward.goods[0].count) : "");
 }
 
 void UIPopupPolarBear::OnClickShare() {

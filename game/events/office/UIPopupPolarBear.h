@@ -65,11 +65,13 @@ private:
     Routine Turn(Ref<CPolarbearItem> item, Earned won);
     void OnFocus(int page);
     void OnClickReward();
+    void ShowSharePrize();
     void OnClickShare();
 
     Ref<SceneObject> wall, sheets, mercury, guest;
     Ref<Label> ice, cooler;
     Ref<UIChip> time, nextTime; // until it ends, and when he will need help again
+    Ref<UIChip> share;          // what it brings to show the towers to others
     Ref<UITabParent> tabs;
     Ref<ObjectGroupActivate> looks;      // the office melts, or has towers
     Ref<ObjectGroupActivate> prizeLooks; // for all notes: to come, to be taken, taken

@@ -90,11 +90,14 @@ void CPassRewardItem::Init(int step, int miceNow) {
     again->SetActive(isLast);
     if (!isLast) normal->Show({step, false});
     special->Show({step, true});
-    if (!isLast) return;
-    const std::string what = TextHelper::GetText("block_name_" + config.repeat_reward);
-    againText->text = Pass().Progress().hasPassItem
-                          ? TextHelper::GetFormatText("pass_reward_popup_desc", what)
-                          : TextHelper::GetFormatText("pass_reward_desc", TextHelper::GetText("shop_name_96201"), what);
+    if (isLast) againText->text = AboutAgain();
+}
+
+std::string CPassRewardItem::AboutAgain() {
+    const std::string what = TextHelper::GetText("block_name_" + Pass().Config().repeat_reward);
+    return Pass().Progress().hasPassItem
+               ? TextHelper::GetFormatText("pass_reward_popup_desc", what)
+               : TextHelper::GetFormatText("pass_reward_desc", TextHelper::GetText("shop_name_96201"), what);
 }
 
 static std::string Lower(std::string name) {

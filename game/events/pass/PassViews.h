@@ -31,6 +31,7 @@ class CPassRewardItem : public Component {
 
 public:
     void Init(int step, int mice);
+    static std::string AboutAgain(); // what the last one brings whom
 
 private:
     Ref<SceneObject> thread, come, done, later, now, again;

@@ -3,15 +3,14 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "game/blocks/BlockInfoManager.h"
+#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/events/pass/UIPopupPassShop.h"
 #include "game/platform/SoundManager.h"
-#include "game/town/OutGameManager.h"
 #include "game/ui/Effect.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupPass, stage, time, steps, buy, yours, closed, all, merge, price, missions, OnClickBtnPass, OnClickAll,
-         OnClickGoBoard)
+REGISTER(UIPopupPass, stage, time, steps, buy, yours, closed, all, merge, price, missions, OnClickBtnPass, OnClickAll)
 REGISTER(UIPopupPassMissionComplete, totalCountText, miceText, ball, runners, panel, scrollRect, hint, OnclickBG)
 REGISTER(UIPopupPassLastItemOpen, rewardIcon, descText, countText)
 REGISTER(UIPopupPassStart, stage, about, OnClickStart)
@@ -91,7 +90,7 @@ void UIPopupPass::Refresh() {
     if (cushion) price->text = cushion->GetPriceText();
     yours->SetActive(Pass().Progress().hasPassItem);
     all->SetActive(Pass().Waiting().size() >= 3);
-    merge->SetActive(GameManager::GetManager<OutGameManager>());
+    merge->SetActive(GameManager::GetManager()->IsHome());
     steps->SetCount(Pass().RepeatStep());
     ShowMissions();
 }
@@ -120,15 +119,10 @@ Routine UIPopupPass::Buy() {
     co_await Roll();
 }
 
-void UIPopupPass::OnClickGoBoard() {
-    if (IsCloseBanned()) return;
-    Close();
-    if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGame();
-}
-
 void UIPopupPassMissionComplete::Init(const std::vector<const PassMissionInfo*>& done, int miceBefore) {
-    for (auto info : done) Layouts::Create("pass/Hole", scrollRect).Get<CPassMissionItem>()->ShowDone(*info);
     panel->size.y = std::min(panel->size.y, 130 + 114 * float(done.size())); // no larger than it must be
+    scrollRect->fill = [=](auto& row, int index) { row.template Get<CPassMissionItem>()->ShowDone(*done[index]); };
+    scrollRect->SetCount(int(done.size()));
     StartRoutine(CountUp(done, miceBefore));
 }
 
@@ -144,9 +138,9 @@ Routine UIPopupPassMissionComplete::CountUp(std::vector<const PassMissionInfo*> 
     int total = 0;
     for (auto info : done) total += info->reward_count;
     miceText->text = Counter(miceBefore);
-    for (int i = 0; i < scrollRect->ChildCount(); ++i) {
-        scrollRect->Child(i)->scale = {0, 0};
-        Tween::Scale(*scrollRect->Child(i), 1, 0.25f).With(Ease::OutBack).Delay(0.07f * float(std::min(i, 8)));
+    for (float delay = 0; auto row : scrollRect->InSight()) {
+        row->scale = {0, 0};
+        Tween::Scale(*row, 1, 0.25f).With(Ease::OutBack).Delay(std::exchange(delay, delay + 0.07f));
     }
     auto count = [&](float value) { totalCountText->text = NumberFormatHelper::Format(std::floor(value)); };
     co_await Tween::Value(*this, 0, float(total), 1, count).With(Ease::Linear);
@@ -180,13 +174,9 @@ Routine UIPopupPassMissionComplete::Run(int total, int miceBefore) {
 
 void UIPopupPassLastItemOpen::Started() {
     const PassConfig& config = Pass().Config();
-    const bool hasPassItem = Pass().Progress().hasPassItem;
-    const std::string what = TextHelper::GetText("block_name_" + config.repeat_reward);
     rewardIcon->SetPicture(BlockResourceResolver::GetResourceID(config.repeat_reward));
     countText->text = fmt::format("{0}/{0}", config.repeat_require);
-    descText->text = hasPassItem
-                         ? TextHelper::GetFormatText("pass_reward_popup_desc", what)
-                         : TextHelper::GetFormatText("pass_reward_desc", TextHelper::GetText("shop_name_96201"), what);
+    descText->text = CPassRewardItem::AboutAgain();
 }
 
 void UIPopupPassStart::Started() {

@@ -23,7 +23,6 @@ private:
     void ShowMissions();
     void OnClickBtnPass();
     void OnClickAll();
-    void OnClickGoBoard();
 
     Ref<PassStage> stage;
     Ref<UIChip> time;
@@ -50,7 +49,8 @@ private:
     void OnclickBG() { isTapped = true; }
 
     Ref<Label> totalCountText, miceText;
-    Ref<SceneObject> ball, runners, panel, scrollRect, hint;
+    Ref<SceneObject> ball, runners, panel, hint;
+    Ref<RecyclingList> scrollRect;
     bool isTapped = false;
 };
 

@@ -5,12 +5,12 @@
 #include "engine/text/RichText.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/blocks/BlockInfoManager.h"
-#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/events/race/RankingManager.h"
 #include "game/events/race/UIPopupRankingAsk.h"
 #include "game/platform/SoundManager.h"
 #include "game/server/NetworkManager.h"
+#include "game/town/OutGameManager.h"
 #include "game/town/quests/QuestManager.h"
 
 #include <numbers>
@@ -228,4 +228,5 @@ Routine UIPopupRanking::GiveUp() {
     if (!*co_await wants) co_return;
     if (!*co_await NetworkManager::Instance()->SetRankLeave(Race().RankingInfo().round)) co_return;
     Race().Leave();
+    GameManager::GetManager<OutGameManager>()->SceneStartScheduleCheck(); // whoever has waited for that may ask now
 }

@@ -76,7 +76,8 @@ void HouseInfoManager::SetAppearDirectionShown(const std::string& hid) {
 
 void HouseInfoManager::Unlock() {
     for (auto& row : rows) {
-        if (row.unlock_quest.empty() || IsOwnedHouse(row.hid)) continue;
+        const bool isEmpty = GetCurrentHouseID(row.category).empty(); // also if a save has lost what stood there
+        if (row.unlock_quest.empty() || (IsOwnedHouse(row.hid) && !isEmpty)) continue;
         if (!QuestManager::Instance().IsQuestReceived(row.unlock_quest)) continue;
         AddOwnedHouse(row.hid);
         Place(row.category, row.hid);

@@ -68,6 +68,7 @@ VISIT_STEP(DayClear) {
 }
 
 VISIT_STEP(ReceiveQuests) {
+    if (MissionGiver::guest()) co_return; // there would be no place for them on the washing line
     for (auto quest : QuestManager::Instance().GetReceivableQuests()) {
         if (!QuestManager::Instance().ReceiveQuest(quest->questID)) continue;
         OutGameManager::isQuestPopupOpen = true;

@@ -3,6 +3,7 @@
 #include "game/blocks/components/ConditionLockBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
+#include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/blocks/BlockTest.h"
@@ -40,6 +41,8 @@ TEST_F(UsefulBlockTest, GoodsAreTakenOnce) {
 
 TEST_F(UsefulBlockTest, WorkOnABlockIsKeptUntilItBecomesAnother) {
     SetGoods(UserGoodsKind::Energy, 2);
+    int paid = 0;
+    EnergyManager::paid.Add(board, [&] { ++paid; });
     Block* bramble = &Put("BRAMBLE_01", {0, 0});
     bramble->OnDoubleTap();
     bramble = &Reload(*bramble);
@@ -49,6 +52,7 @@ TEST_F(UsefulBlockTest, WorkOnABlockIsKeptUntilItBecomesAnother) {
     SetGoods(UserGoodsKind::Energy, 1);
     bramble->OnDoubleTap();
     EXPECT_EQ(At({0, 0}), "FLOWER_04");
+    EXPECT_EQ(paid, 3) << "missions count it";
 }
 
 TEST_F(UsefulBlockTest, WhatHasBeenTakenOutOfABlockIsNeitherSoldNorMerged) {

@@ -74,6 +74,18 @@ TEST_F(SaveDataManagerTest, ProgressLastsFromOneRunToTheNext) {
     EXPECT_FALSE(Store().HasKey("Main_Purse"));
 }
 
+TEST_F(SaveDataManagerTest, NobodysSavePartsWhatBelongsTogether) {
+    OpenScene();
+    auto isWritten = [] { return LocalPreferences::Instance().Has("hat"); };
+    Store().SaveTogether([&] {
+        Store().SetString("hat", "paid");
+        Store().SaveAll();
+        Store().Flush();
+        EXPECT_FALSE(isWritten());
+    });
+    EXPECT_TRUE(isWritten());
+}
+
 TEST_F(SaveDataManagerTest, WhatCannotBeReadIsPutAside) {
     const std::string text = R"({"coins": "many", "note": "mine", "places": ["town", 5, "board"]})";
     Store().SetString("Main_Purse", text);

@@ -68,6 +68,13 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
     EXPECT_NE(Setting().GetGameId(), id) << "somebody new has moved in";
 }
 
+TEST_F(NetworkManagerTest, WhoBeganWithoutANetworkMayGiveUpHisTownAsWell) {
+    const auto deleted = Network().ApiAccountDelete();
+    Frames(0.5);
+    EXPECT_FALSE(Message());
+    EXPECT_TRUE(Wait(deleted));
+}
+
 TEST_F(NetworkManagerTest, WhoHearsNothingOfHisDeletionMayAskAgain) {
     Login();
     Rules(R"({"faults": {"AccountDelete": {"lost": true, "times": 1}}})");

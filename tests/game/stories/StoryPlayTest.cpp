@@ -9,6 +9,8 @@ protected:
     void Play(const CharacterStoryQuestInfo& quest) {
         ASSERT_TRUE(Stories().ReceiveQuest(quest.id));
         Enter("InGameCharacterStory");
+        EXPECT_EQ(BlockResourceResolver::ResolvePlaceholders("CHAR_{CS_characterID}"),
+                  Stories().GetChapterInfo(quest.chapterID)->FigureName());
         for (int seconds = 0; !Stories().IsQuestCleared(quest.id); ++seconds) {
             ASSERT_LT(seconds, 1200) << "it has no end";
             if (Goods(UserGoodsKind::Energy) < 10) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, 50);

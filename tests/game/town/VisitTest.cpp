@@ -132,7 +132,7 @@ TEST_F(VisitTest, AnotherDaysTownStaysThatThroughItsFilms) {
     };
     const size_t today = step("EdensHouse");
     TownLand::Instance()->SetLand({});
-    const size_t before = step("EdensHouse");
+    const size_t before = step("EdensHouse"), mist = step("CraftLaneMist");
     EXPECT_NE(before, today);
     Films().StartRoutine(Films().Play("Q_001_01_clear"));
     Frames(0.1);
@@ -141,6 +141,12 @@ TEST_F(VisitTest, AnotherDaysTownStaysThatThroughItsFilms) {
     EXPECT_TRUE(Films().WasSkipped());
     EXPECT_NE(step("EdensHouse"), before) << "what he has seen happen has happened";
     EXPECT_NE(step("EdensHouse"), today);
+
+    Films().StartRoutine(Films().Play("Q_004_01_receive"));
+    EXPECT_TRUE(Wait(20, [] { return !Films().IsPlaying(); }));
+    EXPECT_LT(step("CraftLaneMist"), mist);
+    TownLand::Instance()->SetLand({});
+    EXPECT_EQ(step("CraftLaneMist"), mist) << "he wants to see it again";
     TownLand::Instance()->SetLand();
     EXPECT_EQ(step("EdensHouse"), today);
 }
@@ -259,6 +265,19 @@ TEST_F(VisitTest, WhoHasAllThatWasWishedForHandsItInFirst) {
     Ui().FindPopup<UIPopupQuestInfo>()->object->Find("Panel/Body/Quest/Finish/Button")->Get<Button>()->click();
     EXPECT_TRUE(Wait(15, [] { return Films().IsPlaying() || Ui().FindPopup<UIPopupDailyMission>(); }));
     EXPECT_TRUE(Films().IsPlaying());
+}
+
+// Such as the race: there would be no place for the story's wishes on the washing line.
+TEST_F(VisitTest, NobodyNewAsksWhileAGuestHasHisTurn) {
+    bool isOn = true;
+    MissionGiver::guest.SetForThisRun([&]() -> MissionGiver* { return isOn ? &QuestManager::Instance() : nullptr; });
+    SceneManager::Instance()->SceneLoad("OutGame");
+    EXPECT_TRUE(Wait(15, [] { return Ui().FindPopup<UIPopupQuestInfo>(); }));
+    EXPECT_FALSE(QuestManager::Instance().GetCurrentQuest());
+    isOn = false;
+    Ui().ClosePopupAll();
+    GameManager::GetManager<OutGameManager>()->SceneStartScheduleCheck();
+    EXPECT_TRUE(Wait(15, [] { return QuestManager::Instance().GetCurrentQuest() != nullptr; }));
 }
 
 TEST_F(VisitTest, EveryStepHasItsPlaceOnce) {
