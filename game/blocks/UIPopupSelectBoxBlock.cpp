@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "game/core/GameManager.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardBlockBox.h"
@@ -54,9 +55,11 @@ void UIPopupSelectBoxBlock::RefreshSelectCount() {
 
 void UIPopupSelectBoxBlock::OnClickSelectComplete() {
     if (!box || IsClosing()) return;
-    box->object->Destroy();
-    auto& rewards = RewardBlockBox::GetInstance(GameManager::GetManager()->gameName);
-    for (Slot& slot : slots) rewards.InsertBlock(slot.blockID);
+    SaveDataManager::Instance().SaveTogether([this] {
+        box->object->DestroyNow();
+        auto& rewards = RewardBlockBox::GetInstance(GameManager::GetManager()->gameName);
+        for (Slot& slot : slots) rewards.InsertBlock(slot.blockID);
+    });
     FlyToRewards();
     Close();
 }

@@ -120,9 +120,10 @@ bool ExploreInfoManager::StartExplore(const CAreaInfo& area, const CCharacterInf
         ExplorerRecord& record = explorers->characterData[character.characterID];
         record.id = character.characterID;
         record.isFree = data->exploreCompleteCount == 0 && TotalCurrentExploringCount() == 1;
+        // The events count it, too.
+        AppEventLog::SendEventAction(AppEventName::EXPLORE_START, "start_explore",
+                                     {{"area", area.id}, {"character", character.characterID}, {"cost", "0"}});
     });
-    AppEventLog::SendEventAction(AppEventName::EXPLORE_START, "start_explore",
-                                 {{"area", area.id}, {"character", character.characterID}, {"cost", "0"}});
     return true;
 }
 
@@ -168,15 +169,16 @@ ExploreInfoManager::Homecoming ExploreInfoManager::CompleteExplore(const CAreaIn
         its.completeExploreTime = 0;
         explorers->characterData[home.character->characterID].restTime = In(area.time).ticks;
         ++data->exploreCompleteCount;
-        if (area.IsFindNew()) home.found = FindNewArea();
+        AppEventLog::Parameters parameters{{"area", area.id}, {"character", home.character->characterID}};
+        if (area.IsFindNew()) {
+            home.found = FindNewArea();
+            parameters["find_new_area"] = home.found ? home.found->id : "";
+        }
+        AppEventLog::SendEventAction(AppEventName::EXPLORE_END, "end_explore", parameters);
         return true;
     };
     home.won = Earn(DrawRewards(area), EarnPlacement::SPOT, unpack);
-    if (!home.won) return home;
-    AppEventLog::Parameters parameters{{"area", area.id}, {"character", home.character->characterID}};
-    if (area.IsFindNew()) parameters["find_new_area"] = home.found ? home.found->id : "";
-    AppEventLog::SendEventAction(AppEventName::EXPLORE_END, "end_explore", parameters);
-    SocialManager::Instance()->ReportScore("expeditions", data->exploreCompleteCount);
+    if (home.won) SocialManager::Instance()->ReportScore("expeditions", data->exploreCompleteCount);
     return home;
 }
 

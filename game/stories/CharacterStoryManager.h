@@ -67,7 +67,7 @@ public:
     bool IsAllStampsComplete() const;
     bool IsNewStamp(const std::string& stampID) const { return progress->newStampList.contains(stampID); }
     bool HasNewStamp() const { return !progress->newStampList.empty(); }
-    void ClearNewStamp(const std::string& stampID) { progress->newStampList.erase(stampID); }
+    void ClearNewStamps() { progress->newStampList.clear(); }
 
     // Those of envelopes may be one that the player has in full, those for points are one that he lacks. None if there
     // is nothing to draw.

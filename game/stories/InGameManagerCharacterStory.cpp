@@ -12,7 +12,7 @@
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(InGameManagerCharacterStory, letter, hour, LeaveForList)
+REGISTER(InGameManagerCharacterStory, letter, hour)
 
 void InGameManagerCharacterStory::RegisterModules() {
     InGameManagerBase::RegisterModules();

@@ -55,7 +55,6 @@ public:
 
     // The marks for news.
     virtual void RefreshNoti() {}
-    virtual void RefreshNoti(int) {}
 
 private:
     void Started() override;

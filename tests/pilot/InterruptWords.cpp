@@ -7,6 +7,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/SystemUserSetting.h"
+#include "game/server/NetworkManager.h"
 #include "game/tutorial/TutorialPlayer.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -45,6 +46,22 @@ static void GoOnFrom(Pilot& pilot, const Texts& saved, const std::string& scene)
     SceneManager::Instance()->SceneLoad(scene);
     WaitUntil(pilot, "he is there", [&] { return stays() && SceneManager::Instance()->CurrentScene() == scene; });
 }
+
+// The player's other phone has come to this quest, and its progress takes the place of this one's: "takeover Q_005_01".
+// Unless he is offline, he hears of it as soon as he is free, and has to start over.
+static const Command takeover("takeover", [](Pilot& pilot, Words& words) {
+    const auto quest = Next<std::string>(words);
+    if (!NetworkManager::Instance()->IsOnline()) return;
+    pilot.Do("quest " + quest);
+    auto& saves = SaveDataManager::Instance();
+    saves.SaveAll();
+    saves.ReplaceAll(SavedTexts(), SystemUserSetting::Instance().GetSaveId());
+    saves.SendAllAgain();
+    pilot.Do(R"(server {"faults": {"AccountDataListUpdate": {"code": 9000, "times": 1}}})");
+    saves.SaveAllAndSync();
+    Idle(pilot, 0.5);
+    pilot.Do("server {}");
+});
 
 static void TapAround(Pilot& pilot, Random& chance) {
     for (int finger : {0, 0, 0, 0, 1, 2}) {

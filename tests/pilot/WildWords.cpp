@@ -92,7 +92,8 @@ public:
 private:
     static std::map<std::string, int> Saved() {
         const std::string text = Preferences(Device::DataFolder()).GetString("Main_Goods", "{}");
-        auto saved = TryFromText<std::map<std::string, int>>(text).value_or(std::map<std::string, int>());
+        std::map<std::string, int> saved;
+        ReadWhatFits([&] { ReadValue(ParseJson(text), saved); }); // it may be damaged
         for (const char* kind : {"Coin", "Jewel", "Energy"})
             saved.try_emplace(kind, 100); // new players begin with that
         return saved;
@@ -337,7 +338,8 @@ private:
 
     // What others do to him.
     void Meddle() {
-        switch (chance.Range(0, 6)) {
+        const auto quests = Choices::Get("quest")();
+        switch (chance.Range(0, 7)) {
             case 0:
                 return Do("late {}", OneOf("0", "0", "1", "5", "100"));
             case 1:
@@ -354,6 +356,9 @@ private:
             case 4:
                 return Do(R"(reward {{"goods": [{{"goodsType": "{}", "count": {}}}]}})",
                           OneOf("Coin", "Jewel", "Energy"), chance.Range(1, 500));
+            case 5:
+                if (SceneManager::Instance()->CurrentScene() == SceneManager::title) return;
+                return Do("takeover {}", quests[size_t(chance.Range(0, int(quests.size())))].value);
             default:
                 return Do("save");
         }

@@ -69,7 +69,7 @@ struct GambleEventShopInfo {
     RECORD(GambleEventShopInfo)
     std::string eventID;
     DateTime startDate, endDate;
-    int shopGroupID = 0;
+    int shopGroupID = -1; // while he has none out
     std::string unlockTargetEventID; // only for those who take part in it
 };
 

@@ -85,16 +85,20 @@ void UIDailylogItem::Init(const QuestInfo* shown, int at) {
     if (isCleared) asker->SetFigure(quest ? quest->characterID : "CHAR_EDEN");
 }
 
-void UIDailylogItem::OnclickReplay() {
-    if (!quest) return void(object->GetAbove<UIPopupCollectionBook>()->StartRoutine(PlayIntroVideo()));
-    OutGameReplayManager::questID = quest->questID;
-    GameManager::GetManager<OutGameManager>()->GoOutGameReplay();
-}
-
-Routine UIDailylogItem::PlayIntroVideo() {
+static Routine PlayIntroVideo(UIPopupBase& book) {
+    const CloseBan ban(book); // or the back key would leave the town without music
     Ref<SceneObject> film = &Layouts::Create("IntroUIVideo", UIManager::Instance()->FlyingParent());
     SoundManager::StopBGM();
     auto isOver = [film] { return !film; };
     co_await Until(isOver);
     GameManager::GetManager()->PlayBGM();
+}
+
+void UIDailylogItem::OnclickReplay() {
+    if (!quest) {
+        auto& book = *object->GetAbove<UIPopupCollectionBook>();
+        return void(book.StartRoutine(PlayIntroVideo(book)));
+    }
+    OutGameReplayManager::questID = quest->questID;
+    GameManager::GetManager<OutGameManager>()->GoOutGameReplay();
 }

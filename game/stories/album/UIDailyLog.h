@@ -46,7 +46,6 @@ public:
 
 private:
     void OnclickReplay();
-    static Routine PlayIntroVideo();
 
     Ref<Label> number, questName;
     Ref<Skeleton> asker;

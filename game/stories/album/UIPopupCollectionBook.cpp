@@ -31,8 +31,7 @@ Routine UIPopupCollectionBook::WaitAlbum(std::string questID) {
 }
 
 void UIPopupCollectionBook::Destroyed() {
-    auto& stories = CharacterStoryManager::Instance();
-    for (auto& stamp : stories.GetStampInfos()) stories.ClearNewStamp(stamp.id);
+    CharacterStoryManager::Instance().ClearNewStamps();
     UIPopupBase::Destroyed();
 }
 

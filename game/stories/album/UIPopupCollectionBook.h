@@ -29,11 +29,8 @@ private:
 class UITabParentCollectBook : public UITabParent {
     COMPONENT(UITabParentCollectBook, UITabParent)
 
-public:
-    using UITabParent::RefreshNoti;
-    void RefreshNoti() override;
-
 private:
+    void RefreshNoti() override;
     void Enabled() override { StartRoutine(Watch()); }
     Routine Watch();
 };

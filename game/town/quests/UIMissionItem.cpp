@@ -74,7 +74,7 @@ void UIMissionItem::Fly(const MissionPoints& extra) const {
 void UIMissionItem::Clear() {
     const auto extra = MissionGiver::points(*mission);
     const Earned won = giver->ClearMission(mission->missionID);
-    if (!won) return;
+    if (!won) return Refresh();
     won.Fly(object->AllBelow<UIRewardRow>().front()->Views());
     for (auto& its : extra) Fly(its);
     Refresh();

@@ -1,5 +1,6 @@
 #include "game/core/SaveDataManager.h"
 
+#include "engine/base/Device.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/Saved.h"
@@ -72,18 +73,6 @@ TEST_F(SaveDataManagerTest, ProgressLastsFromOneRunToTheNext) {
     EXPECT_EQ(OpenPurse().coins, 100) << "or the next save would bring the progress back";
     RestartInScene();
     EXPECT_FALSE(Store().HasKey("Main_Purse"));
-}
-
-TEST_F(SaveDataManagerTest, NobodysSavePartsWhatBelongsTogether) {
-    OpenScene();
-    auto isWritten = [] { return LocalPreferences::Instance().Has("hat"); };
-    Store().SaveTogether([&] {
-        Store().SetString("hat", "paid");
-        Store().SaveAll();
-        Store().Flush();
-        EXPECT_FALSE(isWritten());
-    });
-    EXPECT_TRUE(isWritten());
 }
 
 TEST_F(SaveDataManagerTest, WhatCannotBeReadIsPutAside) {
@@ -173,6 +162,18 @@ TEST_F(SaveDataManagerTest, TheServersCopyReplacesWhatIsInUse) {
     EXPECT_THAT(sent, IsEmpty());
     RestartInScene();
     EXPECT_EQ(OpenPurse().coins, 50);
+}
+
+TEST_F(SaveDataManagerTest, NobodysSavePartsWhatBelongsTogether) {
+    auto isKept = [] { return Preferences(Device::DataFolder()).Has("lesson"); };
+    OpenScene();
+    Store().SaveTogether([&] {
+        Store().SetString("lesson", "played");
+        Store().Flush();
+        Store().SaveAll();
+        EXPECT_FALSE(isKept());
+    });
+    EXPECT_TRUE(isKept());
 }
 
 // A child saves without pause and says which save it has finished; it is killed at any moment.

@@ -269,6 +269,7 @@ TEST_F(DoorsTest, TheEndWaitsForADoorThatIsJustOpening) {
     OpenDoor(*Doors().Open());
     PassDays(20);
     EXPECT_TRUE(Doors().IsOn());
+    EXPECT_TRUE(Doors().Baskets().empty()) << "the squirrel's counter has nothing else of the shop's";
     Steps(600);
     EXPECT_FALSE(Doors().IsOn());
     EXPECT_EQ(Progress().pickCount, 1);

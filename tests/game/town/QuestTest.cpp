@@ -11,6 +11,7 @@
 #include "game/town/quests/InGameQuestWindow.h"
 #include "game/town/workshops/BlockChangerManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
+#include "game/tutorial/TutorialPlayer.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;
@@ -278,6 +279,19 @@ TEST_F(QuestTest, WishesHearWhatCounts) {
     EXPECT_TRUE(waits());
     gift.object->Get<SaleBlockComponent>()->Sell();
     EXPECT_FALSE(waits());
+}
+
+TEST_F(QuestTest, ALessonEndsWhenAnotherPhonesStoryTakesOver) {
+    TutorialManager::isTeaching.SetForThisRun([] { return true; });
+    const std::string history = "Main_QuestHistorySaveData", received = R"("1":{"questID":"Q_001_01","state":0})";
+    SaveDataManager::Instance().SetString(history, R"({"questHistory":{)" + received + R"(},"version":2})");
+    Start(Saved({{"OXYGEN_01", {3, 4}}, {"OXYGEN_01", {4, 4}}}));
+    Steps(100);
+    ASSERT_TRUE(TutorialPlayer::IsPlaying());
+    const std::string cleared = received + R"(,"2":{"questID":"Q_001_01","state":1})"; // and nobody has asked since
+    SaveDataManager::Instance().ReplaceAll({{history, R"({"questHistory":{)" + cleared + R"(},"version":2})"}}, 40);
+    Steps(100);
+    EXPECT_FALSE(TutorialPlayer::IsPlaying());
 }
 
 // The history of an earlier game, its cleared missions, and what they are now.
