@@ -7,17 +7,18 @@ REGISTER(UITimeText_PauseTimer)
 
 void UITimeTextBase::Init(Object* owner, OnUpdate update, OnEnd end, float interval) {
     Stop();
-    if (object->ActiveInTree()) StartRoutine(Tick(run, owner, std::move(update), std::move(end), interval));
+    begin = [=, this, its = run, owner = Ref(owner)] { return Tick(its, owner, update, end, interval); };
+    if (Working()) StartRoutine(begin());
 }
 
 Routine UITimeTextBase::Tick(int itsRun, Ref<Object> owner, OnUpdate update, OnEnd end, float interval) {
-    while (GetLeftSeconds() > 0) {
-        if (update) update(GetLeftSeconds());
-        co_await Seconds(interval);
-        if (itsRun != run || !owner) co_return;
+    for (; itsRun == run && owner; co_await Seconds(interval)) {
+        const double left = std::max(0., GetLeftSeconds());
+        if (update) update(left);
+        if (left > 0 || itsRun != run || !owner) continue;
+        Stop();
+        if (end) end();
     }
-    if (update) update(0);
-    if (end && itsRun == run && owner) end();
 }
 
 void UITimeText_LeftSeconds::Initialization(DateTime time, OnUpdate update, OnEnd end, float interval) {

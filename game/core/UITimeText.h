@@ -5,8 +5,8 @@
 
 #include <functional>
 
-// Counts down beside a view: it says in each interval how many seconds are left, and when the time is up. It ends with
-// its object's deactivation.
+// Counts down beside a view: it says in each interval how many seconds are left, and when the time is up. What is
+// hidden meanwhile, by a film or on another page, hears of it when it is shown again.
 class UITimeTextBase : public Component {
     COMPONENT(UITimeTextBase, Component)
 
@@ -14,7 +14,10 @@ public:
     using OnUpdate = std::function<void(double secondsLeft)>;
     using OnEnd = std::function<void()>;
 
-    void Stop() { run++; }
+    void Stop() {
+        run++;
+        begin = {};
+    }
 
 protected:
     virtual double GetLeftSeconds() const = 0;
@@ -22,9 +25,13 @@ protected:
     void Init(Object* owner, OnUpdate update, OnEnd end, float interval);
 
 private:
+    void Enabled() override {
+        if (begin) StartRoutine(begin());
+    }
     Routine Tick(int itsRun, Ref<Object> owner, OnUpdate update, OnEnd end, float interval);
 
-    int run = 0; // the latest one; earlier ones fall silent
+    int run = 0;                    // the latest one; earlier ones fall silent
+    std::function<Routine()> begin; // while it counts
 };
 
 // Until a moment.

@@ -272,13 +272,13 @@ Answer<int> InAppManager::RestorePurchases() {
 
 Routine InAppManager::Restore(Answer<int> restored) {
     const ProgressCover cover;
-    const auto count = co_await Platform().RestoreCompletedPurchases();
+    const auto count = Platform().RestoreCompletedPurchases();
+    co_await UntilDone(count, playingPatience);
     int left = count ? *count : 0, news = 0;
     auto heard = std::make_shared<std::queue<std::optional<ZelkRestore>>>();
     if (left > 0) Platform().RestoreAllTransaction({this, [heard](auto& one) { heard->push(one); }});
     for (; left > 0; --left) {
-        const TimeSpan start = Uptime::Now().time;
-        auto isOver = [=] { return !heard->empty() || Uptime::Now().time - start > patience; };
+        auto isOver = [=, end = Time::realNow + playingPatience] { return !heard->empty() || Time::realNow > end; };
         co_await Until(isOver);
         if (heard->empty()) break;
         const auto one = heard->front();

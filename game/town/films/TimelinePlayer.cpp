@@ -1,6 +1,7 @@
 #include "game/town/films/TimelinePlayer.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/Groups.h"
 #include "game/core/Features.h"
 #include "game/town/SpotRewardPoint.h"
 #include "game/town/TownLand.h"
@@ -51,5 +52,5 @@ void TimelinePlayer::Skip() {
 Routine TimelinePlayer::Close(bool closed) {
     curtain->SetActive(true);
     co_await Tween::Fade(*curtain, closed, 0.2f);
-    curtain->SetActive(closed);
+    curtain->SetActive(curtain->Get<CanvasGroup>()->alpha > 0); // the next film may be closing it again
 }

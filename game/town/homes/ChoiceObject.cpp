@@ -14,10 +14,12 @@ Routine ChoiceObject::React() {
     InputBan ban;
     HiddenHud hidden;
     vcam->SetActive(true);
+    const std::shared_ptr<void> end(nullptr, [eye = vcam](void*) { // also if a film takes it away meanwhile
+        if (eye) eye->SetActive(false);
+    });
     co_await Seconds(0.8);
     if (!UIManager::Instance()->IsOpenPopup()) co_await WaitForPopupClose(OpenPopup()); // another one may have come
     co_await Change();
-    vcam->SetActive(false);
 }
 
 void UIPopupChange::Show(const std::vector<std::string>& ids, const std::string& current) {

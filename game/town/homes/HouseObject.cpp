@@ -56,10 +56,7 @@ HouseObject* HouseObject::Find(HouseKind kind) {
     return plot == plots.end() ? nullptr : *plot;
 }
 
-void HouseObject::Started() {
-    SetStep(HouseInfoManager::Instance().GetCurrentHouseID(houseKind));
-    if (houseKind == HouseKind::CAT) StartRoutine(KeepCushion());
-}
+void HouseObject::Started() { SetStep(HouseInfoManager::Instance().GetCurrentHouseID(houseKind)); }
 
 SceneObject* HouseObject::Build(const std::string& houseId, SceneObject* parent) {
     const std::string base = Variation::BaseOf(houseId), layout = "town/Houses/" + base;
@@ -101,6 +98,7 @@ SceneObject* HouseObject::RandomPos(Random& random) const {
 }
 
 Routine HouseObject::KeepCushion() {
+    co_await NextFrame(); // at first there is no house yet
     for (;; co_await Seconds(1)) {
         SceneObject* places = house ? house->Find("Pos") : nullptr;
         if (!places) continue;

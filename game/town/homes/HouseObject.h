@@ -30,6 +30,9 @@ public:
     inline static Hook<void()> openPolarBear;
 
 private:
+    void Enabled() override {
+        if (houseKind == HouseKind::CAT) StartRoutine(KeepCushion());
+    }
     void Started() override;
     // The eighth one lies on the cat's roof for as long as it's hers.
     Routine KeepCushion();

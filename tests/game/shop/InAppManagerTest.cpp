@@ -190,4 +190,18 @@ TEST_F(InAppManagerTest, WhatHeHasBoughtBeforeComesBackOnce) {
     }
 }
 
+TEST_F(InAppManagerTest, AStoreThatFallsSilentLocksNobodyIn) {
+    for (bool counts : {false, true}) {
+        OutsideServices::call.SetForThisRun([counts](auto& function, auto&) {
+            Answer<Json> answer;
+            if (counts && function == "Kestrune.restoreCompletedPurchases")
+                answer.Give({{"value", {{"restore_count", 2}}}});
+            return answer;
+        });
+        const auto restored = InAppManager::Instance()->RestorePurchases();
+        Frames(61);
+        EXPECT_TRUE(restored.Done() && !restored);
+    }
+}
+
 } // namespace

@@ -22,6 +22,7 @@
 #include "game/town/films/FilmActor.h"
 #include "game/town/films/FilmStage.h"
 #include "game/town/films/TimelinePlayer.h"
+#include "game/town/homes/AnimalObject.h"
 #include "game/town/homes/HouseObject.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/town/quests/UIOutGameObjectQuestMark.h"
@@ -208,6 +209,26 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         EXPECT_EQ(coins(), expected);
         check();
     }
+}
+
+// He has just tapped the cat's house when a film takes it away.
+TEST_F(VisitTest, TheCatsHouseGoesOnAfterAFilm) {
+    Start("Q_012_05");
+    Wait(5, [] { return Ui().IsOpenPopup(); });
+    Ui().ClosePopupAll();
+    Ref<HouseObject> house = HouseObject::Find(HouseKind::CAT);
+    house->OnClick();
+    Frames(0.3);
+    EXPECT_TRUE(house->object->FindActive("Eye"));
+    Films().StartRoutine(Films().Play("D_012_clear"));
+    Frames(1);
+    EXPECT_FALSE(house->object->ActiveInTree());
+    Films().Skip();
+    EXPECT_TRUE(Wait(2, [] { return !Films().IsPlaying(); }));
+    EXPECT_FALSE(house->object->FindActive("Eye")) << "the player sees the town again";
+    AnimalObject::passStatus.SetForThisRun([] { return PassCatStatus::PURCHASE_PASS; });
+    Frames(1.1);
+    EXPECT_TRUE(house->object->FindActive("Pos")->Child(0)->ChildCount()) << "her cushion comes";
 }
 
 TEST_F(VisitTest, EverybodyLiftsHisOwnBan) {

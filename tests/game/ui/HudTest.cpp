@@ -1,7 +1,10 @@
 #include "engine/ui/ScrollView.h"
+#include "game/core/TimeFormatter.h"
+#include "game/core/TimeManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/ShortMessage.h"
+#include "game/ui/UIChip.h"
 #include "game/ui/UILayoutControl.h"
 #include "game/ui/UITabParent.h"
 #include "game/ui/Widgets.h"
@@ -95,6 +98,31 @@ TEST_F(HudTest, CountersBelieveTheWallet) {
     Goods().SetGoods(Coin, 150);
     Frames(0.5);
     EXPECT_EQ(later.Find("Coin/Text")->Get<Label>()->text, "0");
+}
+
+// On another page, for instance.
+TEST_F(HudTest, ClocksGoOnWhenTheyAreSeenAgain) {
+    SceneObject& page = Ui().object->AddChild("Page");
+    SceneObject& clock = Layouts::Create("shop/Chip", &page);
+    int ends = 0;
+    clock.Get<UIChip>()->CountTo(TimeManager::Instance().GetNow() + TimeSpan::FromSeconds(3600),
+                                 {&page, [&] { ++ends; }});
+    auto hideFor = [&](double minutes) {
+        page.SetActive(false);
+        now += TimeSpan::FromMinutes(minutes);
+        Frames(1.1);
+        page.SetActive(true);
+    };
+    hideFor(20);
+    EXPECT_EQ(clock.Find("Text")->Get<Label>()->text, TimeFormatter::ToShortText(40 * 60));
+    now += TimeSpan::FromMinutes(10);
+    Frames(1.1);
+    EXPECT_EQ(clock.Find("Text")->Get<Label>()->text, TimeFormatter::ToShortText(30 * 60));
+    for (int i = 0; i < 2; ++i) {
+        hideFor(31);
+        EXPECT_FALSE(clock.Active());
+        EXPECT_EQ(ends, 1);
+    }
 }
 
 TEST_F(HudTest, AColumnFoldsAndShowsNewIcons) {
