@@ -14,8 +14,10 @@ bool Pay(Price price, std::optional<SpendItem> item, const std::function<bool()>
     if (price.kind == UserGoodsKind::Energy && EnergyManager::Instance()->IsInfinityState()) price.amount = 0;
     if (!goods.CanUseGoods(price.kind, price.amount)) return false;
     bool given = false;
-    SaveDataManager::Instance().SaveTogether([&] { given = give() && goods.UseGoods(price.kind, price.amount); });
-    if (given && price.kind == UserGoodsKind::Energy) EnergyManager::paid();
+    SaveDataManager::Instance().SaveTogether([&] {
+        given = give() && goods.UseGoods(price.kind, price.amount);
+        if (given && price.kind == UserGoodsKind::Energy) EnergyManager::paid();
+    });
     if (given && item && price.amount > 0) AppEventLog::SendSpendVirtualCurrency(price.kind, price.amount, *item);
     return given;
 }

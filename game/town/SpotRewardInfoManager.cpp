@@ -49,12 +49,11 @@ Earned SpotRewardInfoManager::Receive(const std::string& place) {
     if (!spot) return {};
     auto take = [&] {
         GiveAway(place);
+        received();
         return true;
     };
     const EarnSource source = spot->isSpecial ? EarnSource::ADS : EarnSource::FREE;
-    const Earned won = Earn(spot->spotRewardInfo.jsonRewards, EarnPlacement::SPOT, take, source);
-    received();
-    return won;
+    return Earn(spot->spotRewardInfo.jsonRewards, EarnPlacement::SPOT, take, source);
 }
 
 void SpotRewardInfoManager::GiveAway(const std::string& place) {

@@ -127,13 +127,14 @@ Earned DailyMissionManager::Get(const std::string& mID) {
         if (item.isRewarded || !item.IsComplete()) return false;
         if (isBlock && !BlockCountHelper::TryConsumeBlocks({{item.blockID, item.require_cnt}})) return false;
         item.current_cnt = item.require_cnt;
+        // The cat counts it, too.
+        AppEventLog::SendEventAction(AppEventName::DAILY_MISSION_ITEM_CLEAR,
+                                     isBlock ? item.blockID : NameOf(item.require),
+                                     {{"qid", progress->qID}, {"mid", mID}});
         return item.isRewarded = true;
     };
     const Earned won = Earn({.goods = {{item.reward, item.reward_cnt}}}, EarnPlacement::DAILY_MISSION, note);
-    if (!won) return won;
-    AppEventLog::SendEventAction(AppEventName::DAILY_MISSION_ITEM_CLEAR, isBlock ? item.blockID : NameOf(item.require),
-                                 {{"qid", progress->qID}, {"mid", mID}});
-    changed();
+    if (won) changed();
     return won;
 }
 

@@ -37,12 +37,6 @@ static void Count(PassMissionKind kind, const std::string& blockID = "") {
     if (Pass()) Pass()->Count(kind, blockID);
 }
 
-// What covers a block may come with its first frame.
-static Routine LookAtBlock(Ref<Block> block) {
-    co_await NextFrame();
-    if (block->questAndMaterialState.IsAvailable()) Count(PassMissionKind::BLOCK, block->ID());
-}
-
 static void WatchBoard(GameManager&) {
     Renew();
     auto grid = InGameGrid::Instance();
@@ -51,7 +45,7 @@ static void WatchBoard(GameManager&) {
     grid->GetGridMap().blockAddEvent.Add([](Block& block, BlockAddCause cause) {
         auto board = GameManager::GetManager<InGameManagerBase>();
         const bool isNew = board && board->IsReady() && cause != BlockAddCause::Inventory;
-        if (isNew) block.StartRoutine(LookAtBlock(&block));
+        if (isNew && block.questAndMaterialState.IsAvailable()) Count(PassMissionKind::BLOCK, block.ID());
     });
 }
 

@@ -39,7 +39,7 @@ Earned MissionGiver::ClearMission(const std::string& missionID) {
     const auto found = std::ranges::find(open, missionID, &MissionInfo::missionID);
     if (found == open.end()) return {};
     const MissionInfo& mission = **found;
-    const Earned won = Earn(mission.jsonRewards, EarnPlacement::MISSION, [&] {
+    return Earn(mission.jsonRewards, EarnPlacement::MISSION, [&] {
         if (!BlockCountHelper::TryConsumeBlocks(
                 {{mission.conditionFirstBlockID, 1}, {mission.conditionSecondBlockID, 1}}))
             return false;
@@ -48,8 +48,7 @@ Earned MissionGiver::ClearMission(const std::string& missionID) {
         for (auto& its : extra) its.give();
         onMissionClear(missionID);
         WantedBlocks::changed();
+        AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID); // the events count it, too
         return true;
     });
-    if (won) AppEventLog::SendEventName("MISSION_COMPLETE_" + missionID);
-    return won;
 }

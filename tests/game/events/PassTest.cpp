@@ -2,6 +2,8 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/Pay.h"
+#include "game/events/notices/DailyMissionManager.h"
 #include "game/events/pass/PassEventManager.h"
 #include "game/events/pass/UIPopupPassShop.h"
 #include "game/server/PostBoxManager.h"
@@ -80,6 +82,50 @@ TEST_F(PassTest, EachKindOfThingBringsItsMiceOnce) {
     EXPECT_FALSE(std::ranges::count(Wishes(), wanted[0])) << "now she would like something else";
     Merge(30);
     EXPECT_EQ(Pass().TakeMice().size(), 1) << "twenty were left over";
+}
+
+// The game is killed right after each thing that she pays for.
+TEST_F(PassTest, WhatHePaysOrGetsIsSavedTogetherWithHerCount) {
+    Buy();
+    auto counted = [] {
+        int sum = 0;
+        for (auto& item : Pass().Progress().missions.Items()) sum += item.currentCount;
+        return sum;
+    };
+    const std::map<std::string, std::function<void()>> deeds{
+        {"a bramble",
+         [] {
+             Pay({UserGoodsKind::Energy, 1}, {}, [] { return true; });
+         }},
+        {"a gift in the town",
+         [] {
+             SpotRewardInfoManager::Instance().Refresh({"Well"});
+             SpotRewardInfoManager::Instance().Receive("Well");
+         }},
+        {"a wish",
+         [] {
+             auto& story = QuestManager::Instance();
+             for (auto& id : story.GetWantedBlocks()) Make(id);
+             story.ClearMission(story.GetOpenMissions().at(0)->missionID);
+         }},
+        {"a note on the board",
+         [] {
+             auto& notices = DailyMissionManager::Instance();
+             auto note = std::ranges::find_if(notices.DailyMissionInfos().itemDic, [](auto& note) {
+                 return note.second.require != DailyMissionKind::BLOCK && !note.second.isRewarded;
+             });
+             notices.Check(note->second.require, note->second.require_cnt);
+             notices.Get(note->first);
+         }},
+        {"a thing out of a box", [] { SaveDataManager::Instance().SaveTogether([] { Make(Wishes().at(0)); }); }},
+    };
+    for (auto& [name, happens] : deeds) {
+        SaveDataManager::Instance().SaveAll();
+        const int before = counted();
+        happens();
+        StartAgain();
+        EXPECT_EQ(counted(), before + 1) << name;
+    }
 }
 
 TEST_F(PassTest, AWishThatIsDoneWaitsUntilItIsTaken) {
