@@ -34,7 +34,7 @@ void UIPopupTargetingGuide_WaitTimeRemover::SetPopup(const std::string& title, c
     beforeItemBlockTimeText->text = TimeFormatter::ToClockText(itemSeconds);
     okButton->SetOnClickAction(std::move(onOk));
     timeText->Initialization(
-        TimeManager::Instance().GetNow() + TimeSpan::FromSeconds(targetSeconds),
+        TimeManager::Instance().GetUtcNow() + TimeSpan::FromSeconds(targetSeconds),
         [=, this](double left) { ShowTimes(int(left), itemSeconds); }, [this] { okButton->SetButtonEnabled(false); });
 }
 

@@ -12,4 +12,22 @@ struct DayMark {
     static DayMark Now() { return {{TimeManager::Instance().GetNow().ticks}, Instant::Now()}; }
     // Whether another day has begun, or will have in a while.
     bool IsOver(TimeSpan later = {}) const;
+    // Whether that day was long enough ago, whatever clocks show now.
+    bool HasPassed(TimeSpan later = {}) const;
+};
+
+// A value that holds until the next day and then is a fresh one again.
+template <class T>
+struct DailyValue {
+    RECORD(DailyValue, setTime, since, data)
+    DateTime setTime;
+    Since since; // the same on the timers' clock
+    T data{};
+
+    void Set(T value) {
+        setTime = TimeManager::Instance().GetNow();
+        since = Instant::Now();
+        data = std::move(value);
+    }
+    T Get() const { return DayMark{setTime, since}.IsOver() ? T() : data; }
 };

@@ -81,24 +81,3 @@ private:
     Instant Now() const { return Instant::Now() + TimeSpan::FromSeconds(removeLeftSeconds); }
     Instant Clock() const { return pauseTime.value_or(Now()); }
 };
-
-// A value that holds until the next local midnight and then is a fresh one again. Nobody waits for longer than a day,
-// whatever he does to the clock.
-template <class T>
-struct DailyValue {
-    RECORD(DailyValue, setTime, since, data)
-    DateTime setTime;
-    Since since; // the same on the timers' clock
-    T data{};
-
-    void Set(T value) {
-        setTime = TimeManager::Instance().GetNow();
-        since = Instant::Now();
-        data = std::move(value);
-    }
-    T Get() const {
-        const bool isOver = TimeManager::Instance().GetNow() >= DailyResetHelper::GetNextMidnight(setTime) ||
-                            Instant::Now() - since > TimeSpan{25 * TimeSpan::hour}; // when summer ends
-        return isOver ? T() : data;
-    }
-};

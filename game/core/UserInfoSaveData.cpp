@@ -32,10 +32,9 @@ void UserInfoSaveData::CountBubbleGet(BubbleGetKind kind) {
 }
 
 void UserInfoSaveData::CheckRetention() {
-    DateTime now = TimeManager::Instance().GetNow();
-    if (now.ticks < data->retentionCheckTick) return;
+    const int64_t midnight = DailyResetHelper::GetNextMidnight(TimeManager::Instance().GetNow()).ticks;
+    if (std::exchange(data->retentionCheckTick, midnight) == midnight) return;
     data->retentionDay++;
-    data->retentionCheckTick = DailyResetHelper::GetNextMidnight(now).ticks;
     for (int day : {3, 7, 15, 30})
         if (data->retentionDay == day) retentionReached(day);
 }

@@ -51,7 +51,7 @@ void UIPopupExploreGo::InitExploreInfo(const CAreaInfo& where, const CCharacterI
     gate->Find("Mist")->SetActive(area->IsFindNew());
     UIExploreCharacter::CreateFigure("explore/Packed", *character, *gate->Find("Who"));
     time->text = TimeFormatter::ToNonZeroText(area->time);
-    const DateTime then = TimeManager::Instance().GetNow() + TimeSpan::FromSeconds(area->time);
+    const DateTime then = (TimeManager::Instance().GetUtcNow() + TimeSpan::FromSeconds(area->time)).ToLocal();
     back->text = TextHelper::GetFormatText("explore_go_back", fmt::format("{}:{:02}", then.Hour(), then.Minute()));
 }
 

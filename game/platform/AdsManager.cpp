@@ -14,9 +14,7 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
 
-MEMBERS(AdsViewData, dateTimeTicks, count)
-MEMBERS(AdsData, removeAdsEndDateTicks, serverRemoveAdsEndDateTicks, adsReduceBlockCreateLastTicks,
-        adsReduceBlockCreateCount, adsReduceCheck, adsViewDict)
+MEMBERS(AdsData, removeAdsEndDateTicks, serverRemoveAdsEndDateTicks, hurriedWorkshops, views)
 
 REGISTER(AdsManager)
 MODULE(AdsManager)
@@ -155,10 +153,9 @@ void AdsManager::CountFilm() {
     if (user.GetAdWatchedCount() == 6) AppEventLog::SendEventAction(AppEventName::AD_WATCHED_6);
 }
 
-static DateTime Now() { return TimeManager::Instance().GetNow(); }
-
 bool AdsManager::IsRemovedAds() const {
-    return Now().ticks < std::max(data->removeAdsEndDateTicks, data->serverRemoveAdsEndDateTicks);
+    return TimeManager::Instance().GetNow().ticks <
+           std::max(data->removeAdsEndDateTicks, data->serverRemoveAdsEndDateTicks);
 }
 
 void AdsManager::SetRemoveAdsEndDate(DateTime end) {
@@ -166,29 +163,24 @@ void AdsManager::SetRemoveAdsEndDate(DateTime end) {
     SaveDataManager::Instance().SaveAll();
 }
 
-static bool IsToday(int64_t ticks) { return DateTime{ticks}.Date() == Now().Date(); }
-
 bool AdsManager::CanAdsView(AdsViewKind kind) const {
-    auto view = data->adsViewDict.find(NameOf(kind));
-    return view == data->adsViewDict.end() || !IsToday(view->second.dateTimeTicks);
+    auto view = data->views.find(NameOf(kind));
+    return view == data->views.end() || view->second.Get() == 0;
 }
 
 void AdsManager::AddAdsView(AdsViewKind kind) {
-    auto& view = data->adsViewDict[NameOf(kind)];
-    view = {Now().ticks, IsToday(view.dateTimeTicks) ? view.count + 1 : 1};
+    auto& view = data->views[NameOf(kind)];
+    view.Set(view.Get() + 1);
 }
 
-bool AdsManager::CanAdsReduceBlockCreate(const std::string& workshopID) {
-    if (!IsToday(data->adsReduceBlockCreateLastTicks)) {
-        data->adsReduceBlockCreateLastTicks = Now().Date().ticks;
-        data->adsReduceBlockCreateCount = 0;
-        data->adsReduceCheck.clear();
-    }
-    return data->adsReduceBlockCreateCount < 3 && !data->adsReduceCheck.contains(workshopID);
+bool AdsManager::CanAdsReduceBlockCreate(const std::string& workshopID) const {
+    const auto hurried = data->hurriedWorkshops.Get();
+    return hurried.size() < 3 && !hurried.contains(workshopID);
 }
 
 void AdsManager::AddAdsReduceBlockCreate(const std::string& workshopID) {
-    data->adsReduceCheck.insert(workshopID);
-    ++data->adsReduceBlockCreateCount;
+    auto hurried = data->hurriedWorkshops.Get();
+    hurried.insert(workshopID);
+    data->hurriedWorkshops.Set(hurried);
     SaveDataManager::Instance().SaveAll();
 }

@@ -1,25 +1,17 @@
 #pragma once
 
-#include "engine/base/DateTime.h"
 #include "engine/scene/Answer.h"
+#include "game/core/DayMark.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 
 #include <set>
 
-struct AdsViewData {
-    RECORD(AdsViewData)
-    int64_t dateTimeTicks = 0; // of the last one
-    int count = 0;             // on that day
-};
-
 struct AdsData {
     RECORD(AdsData)
     int64_t removeAdsEndDateTicks = 0, serverRemoveAdsEndDateTicks = 0;
-    int64_t adsReduceBlockCreateLastTicks = 0; // the day of the two below
-    int adsReduceBlockCreateCount = 0;
-    std::set<std::string> adsReduceCheck;
-    std::map<std::string, AdsViewData> adsViewDict; // by AdsViewKind
+    DailyValue<std::set<std::string>> hurriedWorkshops;
+    std::map<std::string, DailyValue<int>> views; // by AdsViewKind
 };
 
 ENUM(AdsViewKind, SHOP_BLOCK_RESET)
@@ -50,7 +42,7 @@ public:
     bool CanAdsView(AdsViewKind kind) const;
     void AddAdsView(AdsViewKind kind);
     // Others make a workshop faster: three a day, each for another one.
-    bool CanAdsReduceBlockCreate(const std::string& workshopID);
+    bool CanAdsReduceBlockCreate(const std::string& workshopID) const;
     void AddAdsReduceBlockCreate(const std::string& workshopID);
 
 private:

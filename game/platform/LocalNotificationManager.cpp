@@ -27,7 +27,7 @@ Answer<Json> LocalNotificationManager::RequestNotificationPermission() {
 static int64_t SecondsToNoon(int days) {
     const DateTime now = TimeManager::Instance().GetNow();
     const DateTime then = now.Date().AddDays(days + (now.Hour() > 12)) + TimeSpan::FromHours(12);
-    return (then - now).ticks / TimeSpan::second;
+    return (then.ToUtc() - now.ToUtc()).ticks / TimeSpan::second;
 }
 
 void LocalNotificationManager::RegistLocalNotification() {
@@ -52,7 +52,8 @@ void LocalNotificationManager::RegistLocalNotification() {
 void LocalNotificationManager::Remind(const std::string& text, int64_t seconds) {
     ++id;
     if (seconds < 1) return;
-    const DateTime at = TimeManager::Instance().GetNow() + TimeSpan{seconds * TimeSpan::second};
+    // Local days may have an hour more or less.
+    const DateTime at = (TimeManager::Instance().GetUtcNow() + TimeSpan{seconds * TimeSpan::second}).ToLocal();
     OutsideServices::call("Notifications.schedule", {{"id", id},
                                                      {"title", TextHelper::GetText("game_title")},
                                                      {"text", text},

@@ -33,7 +33,8 @@ void PostBoxManager::Loaded() {
 
 Answer<bool> PostBoxManager::RefreshAsync() {
     const DateTime now = TimeManager::Instance().GetNow();
-    const bool isOld = now - lastFetchTime >= TimeSpan::FromMinutes(30) || now.Date() > lastFetchTime.Date();
+    // Also if the clock was ahead then.
+    const bool isOld = now - lastFetchTime >= TimeSpan::FromMinutes(30) || now.Date() != lastFetchTime.Date();
     if (isOld && NetworkManager::Instance()->IsOnline()) return FetchAllAsync();
     Answer<bool> nothing;
     nothing.Give(false);

@@ -62,7 +62,7 @@ void UIPopupPackBase::SetShopPackage(PackType type, std::vector<const ShopInfo*>
 
 // Helpers who are at work stay in sight, and so does what a sale has again tomorrow, or had until it ended just now.
 bool UIPopupPackBase::IsOffered(const ShopInfo& item) const {
-    auto& dates = item.unlockDateInfo;
+    auto dates = item.UnlockDates();
     const bool isSaleOver = dates && dates->unlockEndDate < TimeManager::Instance().GetNow();
     const bool comesAgain = packType == PackType::BLACK_FRIDAY && item.unlockType == ShopUnlockType::REPEAT_DAILY;
     return packType == PackType::SUPPORT || isSaleOver || comesAgain || (item.IsVisible() && item.IsPurchasable());

@@ -1,7 +1,6 @@
 #include "game/shop/ShopCatalogue.h"
 
 #include "game/core/JsonTableAsset.h"
-#include "game/core/TimeManager.h"
 
 template <class Row, class Test>
 static std::vector<const Row*> Filter(const std::vector<Row>& rows, Test test) {
@@ -30,11 +29,8 @@ ShopCatalogue::ShopCatalogue() {
                 put(*item, row);
     };
     add.operator()<ShopPackage>("ShopPackage", [](auto& item, auto& row) { item.packageList.push_back(row); });
-    // There is one for each year: the next one that isn't over.
-    add.operator()<ShopUnlockDateInfo>("ShopUnlockDateInfo", [](auto& item, auto& row) {
-        auto& dates = item.unlockDateInfo;
-        if (!dates || dates->unlockEndDate < TimeManager::Instance().GetNow()) dates = row;
-    });
+    add.operator()<ShopUnlockDateInfo>("ShopUnlockDateInfo",
+                                       [](auto& item, auto& row) { item.unlockDates.push_back(row); });
     add.operator()<ShopUnlockPriceInfo>("ShopUnlockPriceInfo",
                                         [](auto& item, auto& row) { item.unlockPriceInfo = row; });
     add.operator()<ShopDiscountInfo>("ShopDiscountInfo", [](auto& item, auto& row) { item.discountInfo = row; });

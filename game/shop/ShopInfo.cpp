@@ -4,7 +4,6 @@
 #include "game/core/DateHelper.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
-#include "game/core/Timers.h"
 #include "game/shop/ShopHooks.h"
 #include "game/shop/ShopInfoManager.h"
 
@@ -34,6 +33,13 @@ const ShopCharacterStoryBlock* ShopInfo::ShopCharacterStoryBlockData() const {
                : nullptr;
 }
 
+const ShopUnlockDateInfo* ShopInfo::UnlockDates() const {
+    const ShopUnlockDateInfo* last = nullptr;
+    for (auto& row : unlockDates)
+        if (!last || row.unlockStartDate <= Now()) last = &row;
+    return last;
+}
+
 UserShopInfo& ShopInfo::User() const { return Shop().GetUserShopInfo(shopID); }
 
 bool ShopInfo::IsUsedOnThisPlatform() const {
@@ -42,7 +48,7 @@ bool ShopInfo::IsUsedOnThisPlatform() const {
 
 bool ShopInfo::IsVisible() const {
     if (!IsUsedOnThisPlatform() || (buyTotal > 0 && User().totalCount >= buyTotal)) return false;
-    if (auto& dates = unlockDateInfo;
+    if (auto dates = UnlockDates();
         dates && !DateHelper::IsBetween(Now(), dates->unlockStartDate, dates->unlockEndDate))
         return false;
     if (!IsTargetMet()) return false;
@@ -81,7 +87,7 @@ bool ShopInfo::IsTargetMet() const {
 
 bool ShopInfo::IsPurchasable() const {
     const DateTime now = Now();
-    if (auto& dates = unlockDateInfo;
+    if (auto dates = UnlockDates();
         dates && !DateHelper::IsBetween(now, dates->unlockStartDate, dates->unlockEndDate) && User().IsExpiredAt(now))
         return false;
     if (!BeginDuePeriod(now)) return false;
@@ -95,7 +101,7 @@ bool ShopInfo::BeginDuePeriod(DateTime now) const {
     const int day = Features::currentDayNumber();
     auto isOpen = [&](bool isDue) {
         if (isDue) ResetPeriod();
-        return !user.IsExpiredAt(now);
+        return !IsExpired();
     };
     switch (unlockType) {
         case NONE:
@@ -145,10 +151,13 @@ bool ShopInfo::BeginDuePeriod(DateTime now) const {
 bool ShopInfo::IsExpired() const {
     if (!HasPeriod()) return false;
     const DateTime now = Now();
+    UserShopInfo& user = User();
     // Whoever has set his clock back waits for no longer than a whole period, and gets nothing by it either.
-    if (unlockType == REPEAT_DAILY || unlockType == REPEAT_TIME || unlockType == REPEAT_MONTHLY)
-        User().expiredTicks = std::min(User().expiredTicks, PeriodEnd(now)->ticks);
-    return User().IsExpiredAt(now);
+    if (auto end = PeriodEnd(now); end && unlockType != PURCHASE_DAYS)
+        user.expiredTicks = std::min(user.expiredTicks, end->ticks);
+    // Nor does a clock that is set ahead bring a new day.
+    if (unlockType == REPEAT_DAILY && !DayMark{user.PurchaseDate(), user.purchased}.HasPassed()) return false;
+    return user.IsExpiredAt(now);
 }
 
 DateTime ShopInfo::GetOfferEnd() const {
@@ -175,7 +184,7 @@ std::optional<DateTime> ShopInfo::PeriodEnd(DateTime now) const {
         case REPEAT_MONTHLY:
             return midnight.AddDays(1 - midnight.Day()).AddMonths(1);
         case REPEAT_UNLOCK_DATE:
-            return unlockDateInfo ? std::optional(unlockDateInfo->unlockEndDate) : std::nullopt;
+            return UnlockDates() ? std::optional(UnlockDates()->unlockEndDate) : std::nullopt;
         case DISCOUNT_CONFIG: {
             const auto sale = Shop().GetSale();
             return sale ? std::optional(sale->endDate) : std::nullopt;

@@ -36,7 +36,8 @@ struct ShopInfo {
 
     // Its rows of the other sheets, or none.
     std::vector<ShopPackage> packageList;
-    std::optional<ShopUnlockDateInfo> unlockDateInfo;
+    std::vector<ShopUnlockDateInfo> unlockDates;   // one for each year
+    const ShopUnlockDateInfo* UnlockDates() const; // the last that has begun, or the first
     std::optional<ShopUnlockPriceInfo> unlockPriceInfo;
     std::optional<ShopDiscountInfo> discountInfo;
     const IapInfo* IapInfoData() const;

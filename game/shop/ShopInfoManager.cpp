@@ -155,6 +155,7 @@ void ShopInfoManager::Give(const ShopInfo& item) {
     ++user.totalCount;
     ++user.todayCount;
     user.purchaseTicks = now.ticks;
+    user.purchased = Instant::Now();
     user.seenExpiredPopup = false;
     if (item.unlockType == ShopUnlockType::PURCHASE_DAYS) {
         if (user.IsExpiredAt(now)) {
@@ -215,7 +216,8 @@ void ShopInfoManager::CheckPeriodShopRewards() {
     if (adsEnd > now) AdsManager::Instance()->SetRemoveAdsEndDate(adsEnd);
 
     std::erase_if(running, [&](auto item) {
-        return item->User().HasPaidOn(now) || item->User().ExpiredDate().Date() <= now.Date();
+        auto& user = item->User();
+        return user.HasPaidOn(now) || user.HasPaidAll() || user.ExpiredDate().Date() <= now.Date();
     });
     if (!running.empty())
         SaveDataManager::Instance().SaveTogether([&] {

@@ -1,11 +1,9 @@
 #include "game/shop/UserShopData.h"
 
-#include "game/core/TimeManager.h"
-
 MEMBERS(UserPurchaseInfo, productID, transactionID, purchaseDate)
-MEMBERS(UserShopInfo, shopID, totalCount, todayCount, purchaseTicks, expiredTicks, shopBlock, shopCharacterStoryBlock,
-        additionalData, viewCount, unlockVal, paymentTicks, paymentTickList, paymentUtcTickList, isPricePassed,
-        seenExpiredPopup, resetNumber)
+MEMBERS(UserShopInfo, shopID, totalCount, todayCount, purchaseTicks, expiredTicks, purchased, shopBlock,
+        shopCharacterStoryBlock, additionalData, viewCount, unlockVal, paymentTicks, paymentTickList,
+        paymentUtcTickList, isPricePassed, seenExpiredPopup, resetNumber)
 MEMBERS(UserShopBlockSetting, shopID, purchasedUtcTicks)
 MEMBERS(UserShopEffectInfo, type, endTicks)
 MEMBERS(UserShopData, ver, purchaseList, shopInfoList, shopBlockSettingList, effects)

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/base/DateTime.h"
-#include "engine/base/Json.h"
+#include "game/core/DayMark.h"
 
 #include <list>
 #include <map>
@@ -23,6 +22,7 @@ struct UserShopInfo {
     int shopID = 0;
     int totalCount = 0, todayCount = 0;          // bought, ever and in the current period
     int64_t purchaseTicks = 0, expiredTicks = 0; // the last time, and when the period ends: 0 if none has begun
+    Since purchased;                             // the last time on the timers' clock
     std::string shopBlock;                       // what lies there today
     std::string shopCharacterStoryBlock;
     std::string additionalData;
@@ -41,6 +41,11 @@ struct UserShopInfo {
     // Each day counts, also for those who have set their clock ahead and back.
     bool HasPaidOn(DateTime day) const {
         return std::ranges::any_of(paymentTickList, [&](auto ticks) { return Local(ticks).Date() == day.Date(); });
+    }
+    // So many days as he has paid for, also for those whose clock shows a time before them.
+    bool HasPaidAll() const {
+        return !paymentTickList.empty() &&
+               int(paymentTickList.size()) >= (ExpiredDate().Date() - Local(paymentTickList[0]).Date()).Days();
     }
     // Also if the clock was ahead when he bought.
     bool IsTodayCountStale(DateTime now) const { return todayCount > 0 && PurchaseDate().Date() != now.Date(); }

@@ -1,17 +1,18 @@
 #include "game/ui/Unasked.h"
 
+#include "engine/base/DateTime.h"
 #include "engine/input/Input.h"
 #include "game/core/Features.h"
 #include "game/core/SceneManager.h"
-#include "game/core/TimeManager.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
-static PerRun<Instant> restsUntil;
+// Of the device's uptime: the timers' clock goes back where it was ahead at the start.
+static PerRun<TimeSpan> restsUntil;
 
-bool Unasked::May() { return isWanted() && Instant::Now() >= *restsUntil; }
+bool Unasked::May() { return isWanted() && Uptime::Now().time >= *restsUntil; }
 
-void Unasked::Rest() { *restsUntil = Instant::Now() + TimeSpan{TimeSpan::minute}; }
+void Unasked::Rest() { *restsUntil = Uptime::Now().time + TimeSpan{TimeSpan::minute}; }
 
 bool Unasked::IsFree() {
     auto ui = UIManager::Instance();

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/blocks/BlockComponentBase.h"
+#include "game/core/DayMark.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
-#include "game/core/Timers.h"
 #include "game/core/UserInfoSaveData.h"
 
 // What keeps gifts a surprise: some time between two of them, and only so many films a day.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/blocks/GridPoint.h"
+#include "game/core/DayMark.h"
 #include "game/core/Singleton.h"
-#include "game/core/Timers.h"
 #include "game/economy/Earn.h"
 #include "game/economy/Pay.h"
 #include "game/events/LiveEvent.h"
@@ -69,7 +69,7 @@ struct GambleEventShopInfo {
     RECORD(GambleEventShopInfo)
     std::string eventID;
     DateTime startDate, endDate;
-    int shopGroupID = -1; // while he has none out
+    int shopGroupID = -1;            // while he has none out
     std::string unlockTargetEventID; // only for those who take part in it
 };
 

@@ -98,7 +98,7 @@ void PassMissions::Count(PassMissionKind kind, const std::string& blockID, bool 
 
 // A clock that is set ahead brings no day.
 void PassMissions::LookIn() {
-    if (days > 0 && (lastDay + (Instant::Now() - since)).Date() <= lastDay.Date()) return;
+    if (days > 0 && !DayMark{lastDay, since}.HasPassed()) return;
     ++days;
     lastDay = TimeManager::Instance().GetNow();
     since = Instant::Now();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/Timers.h"
+#include "game/core/DayMark.h"
 #include "game/events/pass/PassTables.h"
 
 // Something behind which mice sit, and how far it is done.

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/core/DayMark.h"
 #include "game/core/Singleton.h"
-#include "game/core/Timers.h"
 #include "game/events/LiveEvent.h"
 #include "game/server/Protocol.h"
 #include "game/town/quests/MissionGiver.h"

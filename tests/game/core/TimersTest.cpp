@@ -106,7 +106,7 @@ TEST_F(TimersTest, ADailyValueIsNeitherGivenTwiceNorLateWhateverTheClockShows) {
     DailyValue<int> value;
     clockAhead = TimeSpan::FromDays(400);
     value.Set(3);
-    for (int days : {0, 399, -5, 400}) {
+    for (int days : {0, 399, -5, 400, 401}) {
         clockAhead = TimeSpan::FromDays(days);
         EXPECT_EQ(Reread(value).Get(), 3) << days;
     }

@@ -26,12 +26,14 @@ TEST_F(ShopTest, AThingIsThereAsOftenAsTheDayAllows) {
     EXPECT_TRUE(Buy(14002));
 }
 
-// Setting the clock back gives nothing, and takes nothing: he waits for no longer than others.
+// Turning the clock gives nothing, and takes nothing: he waits for no longer than others.
 TEST_F(ShopTest, AnotherClockChangesNothing) {
-    PassHours(24 * 300);
+    clockAhead = TimeSpan::FromDays(300);
     EXPECT_TRUE(Buy(14002));
-    PassHours(-24 * 300);
-    EXPECT_FALSE(Buy(14002));
+    for (int days : {301, 330, 0}) {
+        clockAhead = TimeSpan::FromDays(days);
+        EXPECT_FALSE(Buy(14002)) << days;
+    }
     PassHours(24);
     EXPECT_TRUE(Buy(14002));
 }
@@ -189,7 +191,12 @@ TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
         Shop().CheckPeriodShopRewards();
         EXPECT_EQ(AdsManager::Instance()->IsRemovedAds(), TimeManager::Instance().GetNow() < start.AddDays(60));
     }
-    EXPECT_EQ(posts.size(), 60 + 7);
+    for (int days = 0; days < 200; ++days) {
+        clockAhead = TimeSpan::FromDays(-days);
+        Shop().CheckPeriodShopRewards();
+    }
+    clockAhead = {};
+    EXPECT_EQ(posts.size(), 60 + 7) << "and no days before he paid";
     EXPECT_TRUE(Shop().IsExpiredSupportPack());
     EXPECT_EQ(Shop().GetExpiredSupportPackShopInfo(), &Item(93003));
 }
