@@ -118,6 +118,7 @@ bool SystemUserSetting::ShouldAskForReview() {
 }
 
 void SystemUserSetting::AdvanceCheckQuestNumber() {
-    data.checkQuestNumber += data.checkQuestNumber % 2 ? 1 : 2;
+    const int number = std::max(data.checkQuestNumber, QuestNumber(Features::firstReceivedQuest()));
+    data.checkQuestNumber = number + 2 - number % 2;
     data.firstCheckQuestNumber = true; // or the next check would take the number back
 }

@@ -13,6 +13,7 @@ static IInGameGrid& Board() {
 }
 
 static GridPoint Cell(Words& words) {
+    Board(); // or says that there is none
     int x = Next<int>(words), y = Next<int>(words);
     return {x, y};
 }

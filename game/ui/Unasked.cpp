@@ -15,15 +15,17 @@ void Unasked::Rest() { *restsUntil = Instant::Now() + TimeSpan{TimeSpan::minute}
 
 bool Unasked::IsFree() {
     auto ui = UIManager::Instance();
-    return ui && !ui->IsOpenPopup() && !UIDialog::Current() && !Features::isTutorialPlaying() &&
-           !Features::isCutscenePlaying() && !SceneManager::Instance()->IsCovered();
+    return ui && ui->GetSafeArea()->Active() && !ui->IsOpenPopup() && !UIDialog::Current() &&
+           !Features::isTutorialPlaying() && !Features::isCutscenePlaying() && !SceneManager::Instance()->IsCovered();
 }
 
 Routine Unasked::Show(std::function<UIPopupBase*()> open) {
     if (!May()) co_return;
     auto isReady = [] { return IsFree() && Input::Fingers().empty(); };
     if (!isReady()) co_await Until(isReady);
-    Ref<UIPopupBase> popup = May() ? open() : nullptr;
+    // A quest that he has finished meanwhile is celebrated first. After that it's this one's turn again.
+    const bool isBusy = UIManager::Instance()->object->Find("InputBan")->Active();
+    Ref<UIPopupBase> popup = May() && !isBusy ? open() : nullptr;
     if (!popup) co_return;
     co_await WaitForPopupClose(popup);
     Rest();

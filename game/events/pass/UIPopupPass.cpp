@@ -7,6 +7,7 @@
 #include "game/core/TextHelper.h"
 #include "game/events/pass/UIPopupPassShop.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/homes/AnimalObject.h"
 #include "game/ui/Effect.h"
 #include "game/ui/UIManager.h"
 
@@ -189,7 +190,13 @@ void UIPopupPassStart::Started() {
     SoundManager::PlayEffect(SoundId::EFFECT_catpass_ready);
 }
 
-void UIPopupPassStart::OnClickStart() {
+void UIPopupPassStart::OnClickStart() { StartRoutine(Start()); }
+
+Routine UIPopupPassStart::Start() {
+    if (auto cat = GameManager::GetManager()->IsHome() ? AnimalObject::Find(AnimalKind::CAT) : nullptr) {
+        object->GetOrAdd<CanvasGroup>().alpha = 0;
+        co_await cat->Arrive();
+    }
     Close();
     Pass().Open();
 }

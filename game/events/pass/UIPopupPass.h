@@ -64,12 +64,13 @@ class UIPopupPassLastItemOpen : public UIPopupBase {
     Ref<Label> descText, countText;
 };
 
-// The first of the month, at noon: where she lives now.
+// The first of the month, at noon: where she lives now. In the town she then comes to her new house.
 class UIPopupPassStart : public UIPopupBase {
     COMPONENT(UIPopupPassStart, UIPopupBase)
 
     void Started() override;
     void OnClickStart();
+    Routine Start();
 
     Ref<PassStage> stage;
     Ref<Label> about;

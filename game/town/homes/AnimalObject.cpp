@@ -109,6 +109,14 @@ Routine AnimalObject::In() {
     living = StartRoutine(Live());
 }
 
+Routine AnimalObject::Arrive() {
+    InputBan ban;
+    living.Stop();
+    const Vec2 at = std::exchange(object->position, aside);
+    co_await CameraController::Instance()->LookAt(object->Parent()->WorldPlace() * at, 2);
+    co_await In();
+}
+
 Routine AnimalObject::Change() {
     const std::string look = AnimalInfoManager::Instance().GetCurrentAnimalID(animalKind);
     if (skeleton->skin == look) co_return;

@@ -26,6 +26,8 @@ public:
     Routine Out();
     // Comes back with a leap, to one of the places that her house has.
     Routine In();
+    // The player sees her come.
+    Routine Arrive();
     Routine Change() override;
     // Of the house that she would rather have.
     void ThinkOfHouses();

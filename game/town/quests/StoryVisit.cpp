@@ -102,9 +102,16 @@ static Routine ShowWishes() {
 // The first wishes belong to the lessons.
 static bool IsBeginner() { return !QuestManager::Instance().IsQuestCleared("Q_001_04"); }
 
-// Who comes home with all that was wished for hands it in before anybody wants something else of him.
+// Who comes home with all that was wished for hands it in before anybody wants something else of him. Quick fingers
+// have opened the wishes by themselves.
 VISIT_STEP(HandIn) {
-    if (IsReadyToHandIn() && !IsBeginner()) co_await ShowWishes();
+    bool hasLooked = false;
+    auto isFree = [&hasLooked, &ui = *UIManager::Instance()] {
+        hasLooked |= ui.FindPopup<UIPopupQuestInfo>() != nullptr;
+        return !ui.IsOpenPopup() && ui.GetSafeArea()->Active();
+    };
+    if (!isFree()) co_await Until(isFree);
+    if (!hasLooked && IsReadyToHandIn() && !IsBeginner()) co_await ShowWishes();
 }
 
 // New ones show themselves.

@@ -122,6 +122,10 @@ TEST_F(RecordsTest, AReviewIsAskedForWhenThePlayerHasComeFar) {
     EXPECT_FALSE(Setting().ShouldAskForReview());
     quest = "Q_008_01";
     EXPECT_TRUE(Setting().ShouldAskForReview());
+    quest = "Q_013_01"; // by now
+    Setting().AdvanceCheckQuestNumber();
+    quest = "Q_014_01";
+    EXPECT_TRUE(Setting().ShouldAskForReview());
     Setting().SetReviewComplete(true);
     Setting().SetReviewComplete(false);
     EXPECT_FALSE(Setting().ShouldAskForReview());

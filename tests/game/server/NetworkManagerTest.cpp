@@ -386,6 +386,15 @@ TEST_F(NetworkManagerTest, TheServersClockCounts) {
 
     TimeManager::Instance().SetFrozen(true);
     now = now + TimeSpan::FromSeconds(7200);
+    BeLate(1);
+    TimeManager::Instance().Continue();
+    Frames(0.5);
+    now = now + TimeSpan::FromSeconds(7200);
+    Frames(1);
+    EXPECT_EQ(TimeManager::Instance().GetUtcNow(), now) << "he has put it away before the answer came";
+
+    TimeManager::Instance().SetFrozen(true);
+    now = now + TimeSpan::FromSeconds(7200);
     BeLate(100);
     TimeManager::Instance().Continue();
     Frames(2.5);

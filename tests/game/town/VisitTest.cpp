@@ -11,6 +11,7 @@
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
+#include "game/events/notices/UIPopupDailyMission.h"
 #include "game/server/Protocol.h"
 #include "game/settings/OtherGames.h"
 #include "game/town/GoodsOrders.h"
@@ -253,6 +254,17 @@ TEST_F(VisitTest, WhoHasAllThatWasWishedForHandsItInFirst) {
     Ui().ClosePopupAll();
     EXPECT_TRUE(Wait(15, [] { return Ui().IsOpenPopup(); }));
     EXPECT_FALSE(Ui().FindPopup<UIPopupQuestInfo>()) << "he has seen it";
+
+    // Quick fingers open it by themselves, and what comes of it isn't interrupted.
+    SceneManager::Instance()->SceneLoad("OutGame");
+    Frames(0.1);
+    ASSERT_TRUE(Wait(15, [] { return !SceneManager::Instance()->IsSceneLoading(); }));
+    GameManager::GetManager<OutGameManager>()->OpenPopupQuestInfo();
+    Frames(3);
+    EXPECT_EQ(Ui().object->AllBelow<UIPopupQuestInfo>().size(), 1u);
+    Ui().FindPopup<UIPopupQuestInfo>()->object->Find("Panel/Body/Quest/Finish/Button")->Get<Button>()->click();
+    EXPECT_TRUE(Wait(15, [] { return Films().IsPlaying() || Ui().FindPopup<UIPopupDailyMission>(); }));
+    EXPECT_TRUE(Films().IsPlaying());
 }
 
 // Such as the race: there would be no place for the story's wishes on the washing line.
