@@ -64,7 +64,7 @@ bool SceneManager::Change(const std::string& scene, SceneLoadMode mode) {
         if (mode == SceneLoadMode::Single) {
             Run::DestroyScene();
             additiveScenes.clear();
-            if (!current.empty()) sceneUnloaded(current);
+            sceneUnloaded(current);
             current = scene;
             TimeManager::Instance().CorrectTimers();
         } else {

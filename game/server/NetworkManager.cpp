@@ -27,6 +27,9 @@ static constexpr double patience = 10; // of a player
 void NetworkManager::InstanceCreated() {
     handler = &object->Add<ApiMessageHandler>();
     handler->onNotify.Add(this, [](const BaseNotify& notify) { TimeManager::Instance().SetServerTime(notify.Now); });
+    SceneManager::sceneUnloaded.Add(this, [this](auto&) {
+        if (further) TakeOver(*std::exchange(further, {}));
+    });
 }
 
 template <class Request>
@@ -164,7 +167,7 @@ Question NetworkManager::Explain(const ApiResult& result, const std::string& fai
 
 // Something has happened to the account that the scene can't go on with.
 Routine NetworkManager::StartOver(std::string reason) {
-    isLeaving = true;
+    if (std::exchange(isLeaving, true)) co_return;
     auto canLeave = [this] { return IsSettled(isHeldUp); };
     co_await Until(canLeave);
     const PlayersAnswer isRead =
@@ -189,6 +192,7 @@ static Answer<bool> Succeeded(const Answer<T>& answer) {
 static std::string LanguageAndCountry() { return Device::Language() + "/" + Device::Country(); }
 
 void NetworkManager::UseAccess(const std::string& id, const std::string& token) {
+    if (id != handler->GetGameID()) further.reset();
     handler->SetGameID(id);
     handler->SetToken(token);
     access = token;
@@ -298,12 +302,13 @@ Routine NetworkManager::Login(bool isTold, Answer<ErrorType> done) {
 }
 
 void NetworkManager::TryLogin() {
-    if (login.Done()) login = StartRoutine(Login(false, {}));
+    // Whoever is leaving signs in from the title. Until then the account is the other device's.
+    if (login.Done() && !isLeaving) login = StartRoutine(Login(false, {}));
 }
 
 // The account was deleted. What is on this device may be all that is left of a town, so he decides what becomes of it.
 Routine NetworkManager::GiveUp() {
-    isLeaving = true;
+    if (std::exchange(isLeaving, true)) co_return; // the title asks him
     auto canLeave = [this] { return IsSettled(isHeldUp); };
     co_await Until(canLeave);
     Question question(TextHelper::GetText("networkerror_not_exist_ID"), "keep_town");
@@ -418,30 +423,35 @@ void NetworkManager::UserDataUpdate(const SaveDataManager::Texts& data, const st
 
 Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done) {
     const int number = ++saves, before = state;
-    auto isMyTurn = [=, this] { return !isSaving || number != saves; };
+    auto isMyTurn = [=, this] { return (!isSaving && !further) || number != saves; };
     co_await Until(isMyTurn);
     // A newer one has all of it, too.
     if (number != saves || state != before) co_return done(false);
     isSaving = true;
     const auto answer = co_await Ask(request);
-    // Another device has come further, so its progress takes the place of this one's, as a whole.
-    const bool isReplaced = answer->notify && !answer->notify->Apply;
-    if (isReplaced) {
-        co_await Until(CanTell);
-        TakeOver(*answer->notify);
-    }
     isSaving = false;
-    if (isReplaced && SceneManager::Instance()->CurrentScene() == SceneManager::title) {
-        const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("datasync_complete"));
-        co_await isRead;
-    } else if (isReplaced) {
-        StartRoutine(StartOver("datasync_complete"));
-    } else if (answer->notify) {
-        SystemUserSetting::Instance().SetLastSaveId(answer->notify->SID); // is kept with the next save
-    }
+    const bool isSaved = answer->notify && answer->notify->Apply;
+    if (isSaved) SystemUserSetting::Instance().SetLastSaveId(answer->notify->SID); // is kept with the next save
+    // Unless he has signed in anew or left the account meanwhile.
+    if (answer->notify && !isSaved && state == before) co_await Replace(*answer->notify);
     if (answer->result.Is(ErrorType::NotExistsUser)) access.clear(); // the next login tells him
-    done(answer->notify.has_value());
+    done(isSaved);
     if (state != before) SaveDataManager::Instance().SendAllAgain(); // what is the same in both, too
+}
+
+// Another device has come further, so its progress takes the place of this one's, as a whole. All that is in a scene
+// lives on the progress with which it began, so that happens between two scenes. Only the title is ready for it.
+Routine NetworkManager::Replace(ApiAccountDataListUpdateNotify progress) {
+    const std::string account = handler->GetGameID();
+    further = std::move(progress);
+    auto isSettled = [] { return IsSettled(); };
+    co_await Until(isSettled);
+    if (handler->GetGameID() != account) co_return;
+    if (further && SceneManager::Instance()->CurrentScene() == SceneManager::title)
+        TakeOver(*std::exchange(further, {}));
+    if (further) co_return void(StartRoutine(StartOver("datasync_complete")));
+    const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("datasync_complete"));
+    co_await isRead;
 }
 
 void NetworkManager::TakeOver(const ApiAccountDataListUpdateNotify& progress) {

@@ -114,6 +114,7 @@ private:
     void TryLogin();
     Routine Link(ApiAccountPlatformSyncRequest request, Answer<bool> done);
     Routine Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done);
+    Routine Replace(ApiAccountDataListUpdateNotify progress);
     Routine StartOver(std::string reason);
     void GoToTitle();
     void LeaveAccount();
@@ -130,4 +131,6 @@ private:
     int state = 0;       // another one with each login and each progress that takes over: all has to be sent again
     RoutineHandle login; // one at a time, too
     std::string appToken, appTokenPayload;
+    // What another device has saved, and with what the next scene begins.
+    std::optional<ApiAccountDataListUpdateNotify> further;
 };

@@ -29,9 +29,9 @@ MEMBERS(ApiAccountPlatformSyncNotify, Apply, GameID, TokenRefresh, TokenAccess)
 MEMBERS(ApiAccountPlatformSyncRequest, GameID, PlatformType, PlatformID)
 MEMBERS(ApiAccountDataListUpdateNotify, Apply, SID, Data)
 void ApiAccountDataListUpdateNotify::WasRead() {
-    if (!Apply && !Data) throw RecordError("the server refused the progress, but has none itself");
-    if (SID < 0 || SID > maxSaveId) throw RecordError("no save has this number");
     if (Data) std::erase_if(*Data, [](auto& entry) { return entry.second.empty(); }); // it was null
+    if (!Apply && (!Data || Data->empty())) throw RecordError("the server refused the progress, but has none itself");
+    if (SID < 0 || SID > maxSaveId) throw RecordError("no save has this number");
 }
 MEMBERS(ApiAccountDataListUpdateRequest, GameID, SID, Data)
 std::vector<RecordMember> ApiGameDateTimeRequest::Members() { return {}; }

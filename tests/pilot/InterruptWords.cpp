@@ -47,17 +47,26 @@ static void GoOnFrom(Pilot& pilot, const Texts& saved, const std::string& scene)
     WaitUntil(pilot, "he is there", [&] { return stays() && SceneManager::Instance()->CurrentScene() == scene; });
 }
 
-// The player's other phone has come to this quest, and its progress takes the place of this one's: "takeover Q_005_01".
-// Unless he is offline, he hears of it as soon as he is free, and has to start over.
+// The player's other phone has come to this quest: "takeover Q_005_01". Unless he is offline, he hears of it as soon as
+// he is free, and the next scene begins with its progress.
 static const Command takeover("takeover", [](Pilot& pilot, Words& words) {
     const auto quest = Next<std::string>(words);
     if (!NetworkManager::Instance()->IsOnline()) return;
-    pilot.Do("quest " + quest);
     auto& saves = SaveDataManager::Instance();
+    const auto saveId = [] { return SystemUserSetting::Instance().GetSaveId(); };
     saves.SaveAll();
-    saves.ReplaceAll(SavedTexts(), SystemUserSetting::Instance().GetSaveId());
+    const Texts here = SavedTexts();
+    pilot.Do("quest " + quest);
+    saves.SaveAll();
+    ApiAccountDataListUpdateNotify there;
+    there.SID = saveId() + 10; // the server gets this phone's all the same
+    there.Data = SavedTexts();
+    saves.ReplaceAll(here, saveId());
+    ApiResult answer(ErrorType::Successed);
+    answer.data = ToText(there);
+    pilot.Do(fmt::format(R"(server {{"faults": {{"AccountDataListUpdate": {{"body": "{}", "times": 1}}}}}})",
+                         Envelope(AssetSingleton<ServerSettings>::Instance()).SealAnswer(answer)));
     saves.SendAllAgain();
-    pilot.Do(R"(server {"faults": {"AccountDataListUpdate": {"code": 9000, "times": 1}}})");
     saves.SaveAllAndSync();
     Idle(pilot, 0.5);
     pilot.Do("server {}");

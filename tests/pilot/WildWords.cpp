@@ -54,6 +54,10 @@ public:
 
     void Check() {
         if (SceneManager::Instance()->CurrentScene() == SceneManager::title) return; // which doesn't know them yet
+        if (const auto latest = LatestReplacement(); std::exchange(replaced, latest) != latest) {
+            known = seen = Saved();
+            boxed = SavedList("Main_RewardBlockBox");
+        }
         const bool isDamaged = isFresh && LocalPreferences::Instance().Has(damaged);
         for (UserGoodsKind kind : {UserGoodsKind::Coin, UserGoodsKind::Jewel}) {
             const std::string name = NameOf(kind);
@@ -99,6 +103,12 @@ private:
         return saved;
     }
 
+    // When another phone's progress has taken the place of this one's.
+    static std::filesystem::file_time_type LatestReplacement() {
+        std::error_code never;
+        return std::filesystem::last_write_time(Device::DataFolder() / "replaced.json", never);
+    }
+
     // However often the game is killed, he gets only once what he has paid for.
     static void NotePurchase(const std::string& transaction) {
         const auto file = Device::DataFolder() / "wild-purchases" / transaction;
@@ -107,6 +117,7 @@ private:
 
     std::map<std::string, int> known, seen; // the most that there can be of each kind, and what there was last
     std::vector<std::string> boxed;
+    std::filesystem::file_time_type replaced = LatestReplacement();
     bool isFresh = SceneManager::Instance()->CurrentScene() == SceneManager::title;
 };
 

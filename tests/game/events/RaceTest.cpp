@@ -229,6 +229,9 @@ TEST_F(RaceTest, TwoPhonesGetOnePrize) {
     const int energy = Goods(UserGoodsKind::Energy);
     GoOnFrom(first);
     Frames(5);
+    Random chance(1);
+    AnswerAll(chance); // the other phone has come further
+    Play();
     EXPECT_EQ(Race().Result(), nullptr);
     EXPECT_FALSE(Race().RecieveReward());
     EXPECT_EQ(Goods(UserGoodsKind::Energy), energy);

@@ -34,6 +34,12 @@ protected:
         }
     }
 
+    bool isLearning = true;
+    Routine Learn() {
+        auto isOver = [this] { return !isLearning; };
+        co_await Until(isOver);
+    }
+
     // The same player's other phone saves these coins.
     void PlayElsewhere(int saveId, int coins) {
         Envelope envelope{AssetSingleton<ServerSettings>::Instance()};
@@ -157,6 +163,40 @@ TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
     EXPECT_TRUE(Sync());
     EXPECT_EQ(Coins(), 500);
     EXPECT_FALSE(Message());
+}
+
+TEST_F(NetworkManagerTest, ASceneEndsWithTheProgressWithWhichItBegan) {
+    Login();
+    PlayElsewhere(1000, 500);
+    scene->Scheduler().Enqueue([this] { return Learn(); }, "a lesson");
+    Network().ApiAccountLogin(); // the title hasn't waited for it
+    Frames(0.3);
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 8);
+    EXPECT_FALSE(Sync());
+    EXPECT_TRUE(Coins() == 8 && !Message());
+    isLearning = false;
+    Frames(0.3);
+    EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("datasync_complete")));
+    EXPECT_EQ(Coins(), 8);
+    Press("Close");
+    Frames(0.5);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title);
+    EXPECT_EQ(Coins(), 500);
+    Frames(5);
+    EXPECT_TRUE(Sync());
+    EXPECT_EQ(Coins(), 500);
+    EXPECT_FALSE(Message());
+}
+
+TEST_F(NetworkManagerTest, WhoHasLostHisAccessLeavesTheOtherDeviceInPeace) {
+    Login();
+    PlayElsewhere(1000, 500);
+    scene->Scheduler().Enqueue([this] { return Learn(); }, "a lesson");
+    for (int save = 0; save < 3; ++save) {
+        GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, save);
+        EXPECT_FALSE(Sync());
+        EXPECT_FALSE(Network().IsOnline());
+    }
 }
 
 TEST_F(NetworkManagerTest, WhoMeetsAMaintenanceReadsUntilWhenAndMayLookAgain) {

@@ -74,10 +74,10 @@ protected:
     }
     ErrorType Login() { return Wait(Network().ApiAccountLogin()); }
     bool Sync() {
-        std::optional<bool> done;
-        SaveDataManager::Instance().SaveAllAndSync([&](bool success) { done = success; });
+        const Answer<bool> done; // which may come much later
+        SaveDataManager::Instance().SaveAllAndSync([done](bool success) { done.Give(success); });
         Frames(0.3);
-        return done.value_or(false);
+        return done && *done;
     }
     // The player is known by that name elsewhere.
     static void BeAnna() { Setting().SetZelkMemberId(TestStore::MemberFor(LoginPlatform::GOOGLE, "anna")); }

@@ -11,6 +11,13 @@ protected:
             SaveDataManager::Instance().SetString("Witness", std::to_string(number));
         });
     }
+    // He hears who has come further, and goes on from there.
+    void Meet(const std::string& phone) {
+        Take(phone);
+        Login();
+        Random chance(1);
+        AnswerAll(chance);
+    }
     static int Witness() { return std::atoi(SaveDataManager::Instance().GetString("Witness").value_or("0").c_str()); }
 };
 
@@ -69,7 +76,7 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     Setting().SetSaveId(ahead);
     Play(++number);
     for (std::string each : {"old", "new"}) {
-        Take(each);
+        Meet(each);
         EXPECT_EQ(Login(), ErrorType::Successed);
         Sync();
         EXPECT_EQ(Coins(), number) << each;
@@ -79,7 +86,7 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     // The server has all of what took over there, too.
     Play(++number);
     Sync();
-    Take("old");
+    Meet("old");
     Login();
     Sync();
     EXPECT_EQ(Coins(), number);
