@@ -14,7 +14,9 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
 
-MEMBERS(AdsData, removeAdsEndDateTicks, serverRemoveAdsEndDateTicks, hurriedWorkshops, views)
+MEMBERS(AdsViewData, dateTimeTicks, count, since)
+MEMBERS(AdsData, removeAdsEndDateTicks, serverRemoveAdsEndDateTicks, adsReduceBlockCreateLastTicks,
+        adsReduceBlockCreateCount, adsReduceCheck, adsReduceSince, adsViewDict)
 
 REGISTER(AdsManager)
 MODULE(AdsManager)
@@ -153,9 +155,10 @@ void AdsManager::CountFilm() {
     if (user.GetAdWatchedCount() == 6) AppEventLog::SendEventAction(AppEventName::AD_WATCHED_6);
 }
 
+static DateTime Now() { return TimeManager::Instance().GetNow(); }
+
 bool AdsManager::IsRemovedAds() const {
-    return TimeManager::Instance().GetNow().ticks <
-           std::max(data->removeAdsEndDateTicks, data->serverRemoveAdsEndDateTicks);
+    return Now().ticks < std::max(data->removeAdsEndDateTicks, data->serverRemoveAdsEndDateTicks);
 }
 
 void AdsManager::SetRemoveAdsEndDate(DateTime end) {
@@ -163,24 +166,30 @@ void AdsManager::SetRemoveAdsEndDate(DateTime end) {
     SaveDataManager::Instance().SaveAll();
 }
 
+static bool IsToday(int64_t ticks, Since since) { return !DayMark{{ticks}, since}.IsOver(); }
+
 bool AdsManager::CanAdsView(AdsViewKind kind) const {
-    auto view = data->views.find(NameOf(kind));
-    return view == data->views.end() || view->second.Get() == 0;
+    auto view = data->adsViewDict.find(NameOf(kind));
+    return view == data->adsViewDict.end() || !IsToday(view->second.dateTimeTicks, view->second.since);
 }
 
 void AdsManager::AddAdsView(AdsViewKind kind) {
-    auto& view = data->views[NameOf(kind)];
-    view.Set(view.Get() + 1);
+    auto& view = data->adsViewDict[NameOf(kind)];
+    view = {Now().ticks, IsToday(view.dateTimeTicks, view.since) ? view.count + 1 : 1, Instant::Now()};
 }
 
-bool AdsManager::CanAdsReduceBlockCreate(const std::string& workshopID) const {
-    const auto hurried = data->hurriedWorkshops.Get();
-    return hurried.size() < 3 && !hurried.contains(workshopID);
+bool AdsManager::CanAdsReduceBlockCreate(const std::string& workshopID) {
+    if (!IsToday(data->adsReduceBlockCreateLastTicks, data->adsReduceSince)) {
+        data->adsReduceBlockCreateLastTicks = Now().Date().ticks;
+        data->adsReduceSince = Instant::Now() - Now().TimeOfDay();
+        data->adsReduceBlockCreateCount = 0;
+        data->adsReduceCheck.clear();
+    }
+    return data->adsReduceBlockCreateCount < 3 && !data->adsReduceCheck.contains(workshopID);
 }
 
 void AdsManager::AddAdsReduceBlockCreate(const std::string& workshopID) {
-    auto hurried = data->hurriedWorkshops.Get();
-    hurried.insert(workshopID);
-    data->hurriedWorkshops.Set(hurried);
+    data->adsReduceCheck.insert(workshopID);
+    ++data->adsReduceBlockCreateCount;
     SaveDataManager::Instance().SaveAll();
 }

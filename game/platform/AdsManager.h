@@ -7,11 +7,21 @@
 
 #include <set>
 
+struct AdsViewData {
+    RECORD(AdsViewData)
+    int64_t dateTimeTicks = 0; // of the last one
+    int count = 0;             // on that day
+    Since since;               // the same time, whatever becomes of the clock
+};
+
 struct AdsData {
     RECORD(AdsData)
     int64_t removeAdsEndDateTicks = 0, serverRemoveAdsEndDateTicks = 0;
-    DailyValue<std::set<std::string>> hurriedWorkshops;
-    std::map<std::string, DailyValue<int>> views; // by AdsViewKind
+    int64_t adsReduceBlockCreateLastTicks = 0; // the midnight with which the day of the two below began
+    int adsReduceBlockCreateCount = 0;
+    std::set<std::string> adsReduceCheck;
+    Since adsReduceSince;
+    std::map<std::string, AdsViewData> adsViewDict; // by AdsViewKind
 };
 
 ENUM(AdsViewKind, SHOP_BLOCK_RESET)
@@ -42,7 +52,7 @@ public:
     bool CanAdsView(AdsViewKind kind) const;
     void AddAdsView(AdsViewKind kind);
     // Others make a workshop faster: three a day, each for another one.
-    bool CanAdsReduceBlockCreate(const std::string& workshopID) const;
+    bool CanAdsReduceBlockCreate(const std::string& workshopID);
     void AddAdsReduceBlockCreate(const std::string& workshopID);
 
 private:
