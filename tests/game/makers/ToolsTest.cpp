@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
-
 TEST(MakersTools, SayOnlyWhatTheGameKnows) {
     for (auto& group : Content::ReadJson(Content::Path("makers", "tools.json")))
         for (auto& [name, does] : group["tools"].items()) {
@@ -12,9 +10,10 @@ TEST(MakersTools, SayOnlyWhatTheGameKnows) {
             for (std::string line; std::getline(all, line, ';');) {
                 Words words(line);
                 EXPECT_TRUE(Cheat::Find(Next<std::string>(words))) << name;
-                std::smatch asked;
-                const bool asks = std::regex_search(line, asked, std::regex("\\?([a-z]+)"));
-                EXPECT_TRUE(!asks || Choices::Find(asked[1])) << name;
+                const size_t asks = line.find('?');
+                if (asks == line.npos) continue;
+                const auto end = std::find_if_not(line.begin() + long(asks) + 1, line.end(), islower);
+                EXPECT_TRUE(Choices::Find({line.begin() + long(asks) + 1, end})) << name;
             }
         }
 }
