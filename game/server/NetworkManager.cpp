@@ -444,7 +444,11 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
 Routine NetworkManager::Replace(ApiAccountDataListUpdateNotify progress) {
     const std::string account = handler->GetGameID();
     further = std::move(progress);
-    auto isSettled = [] { return IsSettled(); };
+    auto isSettled = [this] {
+        // Or what is saved here until then would pass for the newer one if the game is killed.
+        if (further) SystemUserSetting::Instance().SetSaveId(0);
+        return IsSettled();
+    };
     co_await Until(isSettled);
     if (handler->GetGameID() != account) co_return;
     if (further && SceneManager::Instance()->CurrentScene() == SceneManager::title)

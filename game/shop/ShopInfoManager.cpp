@@ -449,9 +449,10 @@ void ShopInfoManager::SetUserShopCharacterStoryBlockItemList(const std::vector<c
     const auto wanted = GetShopCharacterStoryBlockList(questID);
     for (size_t i = 0; i < shelf.size(); ++i) {
         UserShopInfo& user = shelf[i]->User();
+        const bool isOver = user.additionalData != questID || shelf[i]->IsExpired(); // not what was bought today
         user.shopCharacterStoryBlock = i < wanted.size() ? wanted[i]->id : "";
         user.additionalData = questID;
-        shelf[i]->ResetPeriod();
+        if (isOver) shelf[i]->ResetPeriod();
     }
 }
 

@@ -3,6 +3,6 @@
 REGISTER(Watcher)
 
 Routine Watcher::Watch() {
-    co_await NextFrame(); // a new scene has yet to load its modules
+    co_await NextFrame(); // whoever has made it has yet to say what it shows
     for (;; co_await Seconds(1)) Refresh();
 }

@@ -190,10 +190,13 @@ void UIPopupPassStart::Started() {
     SoundManager::PlayEffect(SoundId::EFFECT_catpass_ready);
 }
 
-void UIPopupPassStart::OnClickStart() { StartRoutine(Start()); }
+void UIPopupPassStart::OnClickStart() {
+    if (!IsCloseBanned()) StartRoutine(Start());
+}
 
 Routine UIPopupPassStart::Start() {
     if (auto cat = GameManager::GetManager()->IsHome() ? AnimalObject::Find(AnimalKind::CAT) : nullptr) {
+        const CloseBan ban(*this); // it can't be seen, but still be touched
         object->GetOrAdd<CanvasGroup>().alpha = 0;
         co_await cat->Arrive();
     }

@@ -228,5 +228,6 @@ Routine UIPopupRanking::GiveUp() {
     if (!*co_await wants) co_return;
     if (!*co_await NetworkManager::Instance()->SetRankLeave(Race().RankingInfo().round)) co_return;
     Race().Leave();
+    Close();                                                              // what comes now is to be seen in the town
     GameManager::GetManager<OutGameManager>()->SceneStartScheduleCheck(); // whoever has waited for that may ask now
 }

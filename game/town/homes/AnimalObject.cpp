@@ -112,9 +112,14 @@ Routine AnimalObject::In() {
 Routine AnimalObject::Arrive() {
     InputBan ban;
     living.Stop();
+    if (thought) thought->Destroy();
+    skeleton->Play("idle", Skeleton::Loop);
+    auto& camera = *CameraController::Instance();
+    const float playersZoom = camera.CurrentZoom();
     const Vec2 at = std::exchange(object->position, aside);
-    co_await CameraController::Instance()->LookAt(object->Parent()->WorldPlace() * at, 2);
+    co_await camera.LookAt(object->Parent()->WorldPlace() * at, 2);
     co_await In();
+    co_await camera.LookAt(camera.Position(), playersZoom);
 }
 
 Routine AnimalObject::Change() {

@@ -54,7 +54,7 @@ void UIPopupQuestInfo::ShowProgress() {
 
 void UIPopupQuestInfo::Finish() {
     const Earned won = QuestManager::Instance().ClearQuest(quest->questID);
-    if (!won) return Close(); // another phone's story has taken over
+    if (!won) return Close(); // it is over by now
     UIManager::Instance()->ClosePopupAll();
     GameManager::GetManager<OutGameManager>()->QuestClear(*quest, won);
 }

@@ -148,6 +148,6 @@ void BlockChanger::Refresh() {
 }
 
 void BlockChanger::OnClick() {
-    if (!info->IsOpen()) return; // another phone's story has just taken over
+    if (!info->IsOpen()) return; // no more
     UIManager::Instance()->OpenPopup<UIPopupBlockChanger>([this](auto& popup) { popup.SetPopup(*info); });
 }

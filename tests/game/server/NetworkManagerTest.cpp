@@ -174,6 +174,9 @@ TEST_F(NetworkManagerTest, ASceneEndsWithTheProgressWithWhichItBegan) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 8);
     EXPECT_FALSE(Sync());
     EXPECT_TRUE(Coins() == 8 && !Message());
+    SystemUserSetting::Instance().SetSaveId(2000); // he plays on
+    Frames(0.1);
+    EXPECT_LT(SystemUserSetting::Instance().GetSaveId(), 1000) << "killed now, it would pass for the newer one";
     isLearning = false;
     Frames(0.3);
     EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("datasync_complete")));
