@@ -191,10 +191,9 @@ TEST_F(GameServerTest, AHundredThousandRunInOneWeek) {
     auto expectQuick = [&](auto ask) {
         double quickest = 1;
         for (int i = 0; i < 20; ++i) {
-            const auto start = std::chrono::steady_clock::now();
+            const auto start = std::clock(); // which doesn't count what others do on this machine
             ask();
-            quickest =
-                std::min(quickest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+            quickest = std::min(quickest, double(std::clock() - start) / CLOCKS_PER_SEC);
         }
         EXPECT_LT(quickest, 0.005);
         return quickest;
