@@ -173,6 +173,12 @@ TEST_F(GameServerTest, OnlyWhatWasPaidIsTrue) {
     EXPECT_EQ(Ask(thief, payment).first, int(ErrorType::UsedAlreadyData));
 }
 
+#ifdef __SANITIZE_ADDRESS__
+constexpr double quick = 0.02; // seconds; the sanitizers take four times as long
+#else
+constexpr double quick = 0.005; // seconds
+#endif
+
 // What one of them asks costs hardly more than if he were alone.
 TEST_F(GameServerTest, AHundredThousandRunInOneWeek) {
     std::filesystem::create_directories(folder);
@@ -195,7 +201,7 @@ TEST_F(GameServerTest, AHundredThousandRunInOneWeek) {
             ask();
             quickest = std::min(quickest, double(std::clock() - start) / CLOCKS_PER_SEC);
         }
-        EXPECT_LT(quickest, 0.005);
+        EXPECT_LT(quickest, quick);
         return quickest;
     };
     auto expectAnswer = [&](const auto& request) {
