@@ -444,10 +444,11 @@ struct Errors {
     }
     ~Errors() { SetLogListener(other); }
 
-    // What follows from damaged saves, and from a store that talks nonsense.
+    // What follows from damaged saves, from a store that talks nonsense, and from another phone that takes over.
     static bool IsExpected(std::string_view text) {
-        return std::ranges::any_of(std::array{"a copy stays in", "stays as it is", "Nobody knows what payment"},
-                                   [&](std::string_view part) { return text.find(part) != text.npos; });
+        return std::ranges::any_of(
+            std::array{"a copy stays in", "stays as it is", "Nobody knows what payment", "There's no story to play"},
+            [&](std::string_view part) { return text.find(part) != text.npos; });
     }
 };
 
