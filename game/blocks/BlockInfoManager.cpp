@@ -152,8 +152,10 @@ std::string BlockResourceResolver::GetResourceID(const std::string& blockID) {
 }
 
 std::string BlockResourceResolver::ResolvePlaceholders(std::string text) {
-    const std::string token = "{CS_characterID}", teller = storyCharacter();
-    for (size_t at; (at = text.find(token)) != text.npos;)
+    constexpr std::string_view token = "{CS_characterID}";
+    for (size_t at; (at = text.find(token)) != text.npos;) {
+        const std::string teller = storyCharacter();
         text.replace(at, token.size(), teller.empty() ? "EDEN" : teller);
+    }
     return text;
 }

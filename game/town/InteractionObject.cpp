@@ -2,6 +2,7 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/animation/TimeLine.h"
+#include "engine/base/Finally.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Groups.h"
@@ -50,7 +51,7 @@ Routine InteractionObjectTalk::React() {
     auto self = object->Get<OutGameObject>();
     Ref<SceneObject> speech = marks && self ? marks->MakeUIObject(self->UIRoot(), "Speech") : nullptr;
     if (!speech) co_return;
-    const std::shared_ptr<void> end(nullptr, [speech](void*) { // also if a film takes him away meanwhile
+    const Finally end([speech] { // also if a film takes him away meanwhile
         if (speech) speech->Destroy();
     });
     const std::string key = fmt::format("{}_says_{}", who, next++ % lines + 1);

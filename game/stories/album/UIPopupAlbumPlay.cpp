@@ -1,5 +1,6 @@
 #include "game/stories/album/UIPopupAlbumPlay.h"
 
+#include "engine/base/Finally.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Time.h"
 #include "game/core/TextHelper.h"
@@ -30,8 +31,7 @@ Routine UIPopupAlbumPlay::Write() {
 }
 
 Routine UIPopupAlbumPlay::Write(Ref<Label> label, float lettersPerSecond) {
-    const std::shared_ptr<void> sound(
-        nullptr, [stop = SoundManager::EffectSoundLoopPlay(SoundId::EFFECT_dialog)](void*) { stop(); });
+    const Finally sound(SoundManager::EffectSoundLoopPlay(SoundId::EFFECT_dialog));
     for (float written = 0; !isHurried && int(written) < label->Letters().characters;) {
         for (auto& letter : label->Letters().glyphs) letter.visible = letter.character < int(written);
         co_await NextFrame();

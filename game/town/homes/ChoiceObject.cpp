@@ -1,5 +1,6 @@
 #include "game/town/homes/ChoiceObject.h"
 
+#include "engine/base/Finally.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "game/core/SaveDataManager.h"
@@ -14,7 +15,7 @@ Routine ChoiceObject::React() {
     InputBan ban;
     HiddenHud hidden;
     vcam->SetActive(true);
-    const std::shared_ptr<void> end(nullptr, [eye = vcam](void*) { // also if a film takes it away meanwhile
+    const Finally end([eye = vcam] { // also if a film takes it away meanwhile
         if (eye) eye->SetActive(false);
     });
     co_await Seconds(0.8);
