@@ -151,9 +151,17 @@ void UIGoodsDisplay::Lift(int by) {
     RefreshTouch();
 }
 
-void GoodsDisplaysAbovePopups::Lift(int by) const {
+GoodsDisplaysAbovePopups::GoodsDisplaysAbovePopups(const std::vector<UserGoodsKind>& kinds) {
     for (auto kind : kinds)
-        if (auto display = UIGoodsDisplay::Find(kind)) display->Lift(by);
+        if (auto display = UIGoodsDisplay::Find(kind)) {
+            display->Lift(1);
+            lifted.push_back(display);
+        }
+}
+
+GoodsDisplaysAbovePopups::~GoodsDisplaysAbovePopups() {
+    for (auto& display : lifted)
+        if (display) display->Lift(-1);
 }
 
 bool UIGoodsDisplay::CanTouch() const { return !IsAbovePopup() && ShopShortcuts::CheckOnShopBtn(); }

@@ -77,20 +77,15 @@ private:
 //   GoodsDisplaysAbovePopups counters; // in a routine, or as an optional member of a popup
 class GoodsDisplaysAbovePopups {
 public:
-    using Kinds = std::vector<UserGoodsKind>;
-    explicit GoodsDisplaysAbovePopups(Kinds kinds = {UserGoodsKind::Exp, UserGoodsKind::Energy, UserGoodsKind::Coin,
-                                                     UserGoodsKind::Jewel})
-        : kinds(std::move(kinds)) {
-        Lift(1);
-    }
+    explicit GoodsDisplaysAbovePopups(const std::vector<UserGoodsKind>& kinds = {
+                                          UserGoodsKind::Exp, UserGoodsKind::Energy, UserGoodsKind::Coin,
+                                          UserGoodsKind::Jewel});
     GoodsDisplaysAbovePopups(const GoodsDisplaysAbovePopups&) = delete;
     GoodsDisplaysAbovePopups& operator=(const GoodsDisplaysAbovePopups&) = delete;
-    ~GoodsDisplaysAbovePopups() { Lift(-1); }
+    ~GoodsDisplaysAbovePopups();
 
 private:
-    void Lift(int by) const;
-
-    Kinds kinds;
+    std::vector<Ref<UIGoodsDisplay>> lifted; // the next scene has others
 };
 
 class UIGoodsDisplay_Text : public UIGoodsDisplay {
