@@ -49,6 +49,6 @@ void SocialManager::ShowLeaderBoard() {
         OutsideServices::call("Games.showLeaderBoard", {});
     else
         SignIn(games).Then(this, [this](auto& user) {
-            if (user) ShowLeaderBoard();
+            if (GetUser(games)) ShowLeaderBoard(); // it may have named nobody
         });
 }

@@ -73,9 +73,8 @@ Answer<bool> PostBoxManager::FetchNoticesAsync() {
 Answer<bool> PostBoxManager::FetchPostsAsync() {
     Answer<bool> done;
     auto network = NetworkManager::Instance();
-    network->ApiAccountPostBoxAsync().Then(network, [this, done, asked = account](auto& answer) {
-        const bool isHis = answer->notify && asked == account;
-        if (isHis) {
+    network->ApiAccountPostBoxAsync().Then(network, [this, done](auto& answer) {
+        if (answer->notify) {
             serverPosts.clear();
             for (auto& post : answer->notify->PostBoxList) serverPosts.push_back({.data = post});
             // By the server's clock, if it says so: the device's may be months ahead by mistake.
@@ -83,7 +82,7 @@ Answer<bool> PostBoxManager::FetchPostsAsync() {
                 std::erase_if(*list, [&](auto& post) { return post.GetEndDate().AddMonths(3) < answer->notify->Now; });
             mailChanged(HasReceivablePost());
         }
-        done.Give(isHis);
+        done.Give(answer->notify.has_value());
     });
     return done;
 }
