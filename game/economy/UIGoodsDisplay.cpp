@@ -2,7 +2,6 @@
 
 #include "engine/base/Background.h"
 #include "engine/ui/Button.h"
-#include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
@@ -13,7 +12,6 @@
 
 REGISTER(UIGoodsDisplay, iconRect, touchPart, abovePart, OnClick)
 REGISTER(UIGoodsDisplay_Text, goodsType, count)
-REGISTER(UIGoodsDisplay_GamblePoint, pointIcon)
 
 static SoundId GainSound(UserGoodsKind kind) {
     switch (kind) {
@@ -195,16 +193,4 @@ void UIGoodsDisplay_Text::ShowValue(int value, bool animated) {
 void UIGoodsDisplay_Text::Write(int value) {
     written = value;
     count->text = NumberFormatHelper::Format(value);
-}
-
-void UIGoodsDisplay_GamblePoint::Enabled() {
-    UIGoodsDisplay_Text::Enabled();
-    StartRoutine(ShowIcon());
-}
-
-Routine UIGoodsDisplay_GamblePoint::ShowIcon() {
-    co_await Seconds(0.25); // the event may only just be starting
-    std::string event = GoodsIconHelper::runningGamble();
-    std::ranges::transform(event, event.begin(), ::tolower);
-    pointIcon->SetPicture(event.empty() ? "" : "goods_gamble_" + event + "_s");
 }

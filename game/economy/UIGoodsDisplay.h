@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/UserGoodsKind.h"
 
@@ -105,15 +104,4 @@ private:
 
     int written = 0;
     std::optional<Tween> counting;
-};
-
-// The points of the gamble event, with the picture that the running one gives them.
-class UIGoodsDisplay_GamblePoint : public UIGoodsDisplay_Text {
-    COMPONENT(UIGoodsDisplay_GamblePoint, UIGoodsDisplay_Text)
-
-private:
-    void Enabled() override;
-    Routine ShowIcon();
-
-    Ref<Image> pointIcon;
 };

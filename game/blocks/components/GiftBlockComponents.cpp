@@ -33,7 +33,7 @@ void CreateGiftBlockComponent::OnMergeSuccess(Block& made) {
     const bool hasFilm = its.isAD && !gifts.IsAdLimitReached();
     if (!Features::isQuestCleared("Q_001_20") || gifts.IsCreatedRecently() ||
         GiftDecoBlockComponent::GiftDecoCount() >= GiftDecoBlockComponent::GiftDecoMaxCount ||
-        (!hasFilm && its.openJewel < 1) || Random::Shared().Range(0, 100) > its.percentage)
+        (its.IsAdOnly() && !hasFilm) || Random::Shared().Range(0, 100) > its.percentage)
         return;
     for (GridPoint cell : made.Grid()->GetGridMap().GetEmptyGridPoints(*made.GetGridPoint(), 1)) {
         Block* gift = BlockFactory::CreateBlockWithDelivery(made.object->WorldPosition(), its.createBlockID, cell,

@@ -59,16 +59,7 @@ void PassPrizeView::SetItem(const RewardItem& item) {
     SetCountText(text);
 }
 
-void PassPrizeView::OnClickIcon() {
-    const RewardItem item = GetRewardItems(Pass().RewardOf(prize), true).at(0);
-    auto ui = UIManager::Instance();
-    if (item.kind == RewardItemKind::BLOCK) UIBlock::showInfo(item.id);
-    if (item.kind == RewardItemKind::STAMP_BOX) UIStampWallet::showInfo();
-    if (item.kind == RewardItemKind::HOUSE)
-        ui->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(item.id); });
-    if (item.kind == RewardItemKind::ANIMAL)
-        ui->OpenPopup<UIPopupAnimalInfo>([&](auto& popup) { popup.SetAnimalID(item.id); });
-}
+void PassPrizeView::OnClickIcon() { TellAbout(Pass().RewardOf(prize)); }
 
 void PassPrizeView::OnClickReceive() { object->GetAbove<UIPopupPass>()->Receive({prize}, icon->object->WorldCentre()); }
 
