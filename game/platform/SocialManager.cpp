@@ -48,7 +48,7 @@ void SocialManager::ShowLeaderBoard() {
     if (GetUser(games))
         OutsideServices::call("Games.showLeaderBoard", {});
     else
-        SignIn(games).Then(this, [this](auto& user) {
+        SignIn(games).Then(this, [this](auto&) {
             if (GetUser(games)) ShowLeaderBoard(); // it may have named nobody
         });
 }
