@@ -89,7 +89,7 @@ void GiftDecoBlockComponent::OnSelect() {
     UIButtonController::Make("UIButton_GiftDelete", &inspector->VolatilityRoot(), "",
                              {this, [this] { AskToThrowAway(); }});
     if (info->adAvailable)
-        AddButton(1000, "Film Button", ButtonColor::Green, RewardVideo::sign() + Text("gift_get_ad"),
+        AddButton(1000, "Film Button", ButtonColor::Green, Text("gift_get_ad") + " " + RewardVideo::sign(),
                   [this] { StartRoutine(OpenWithAd()); });
     if (info->jewelPrice > 0)
         AddButton(1000, "Jewel Button", ButtonColor::Blue,
