@@ -30,7 +30,12 @@ Answer<SocialManager::User> SocialManager::SignIn(LoginPlatform platform, bool s
         users[platform] = *user;
         ReportLevel(UserLevelManager::Instance().Level());
     });
-    return user;
+    return asked[platform] = user;
+}
+
+bool SocialManager::IsAsking(LoginPlatform platform) const {
+    const auto last = asked.find(platform);
+    return last != asked.end() && !last->second.Done();
 }
 
 const SocialManager::User* SocialManager::GetUser(LoginPlatform platform) const {

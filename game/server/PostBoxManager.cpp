@@ -53,7 +53,10 @@ Routine PostBoxManager::FetchAll(Answer<bool> done) {
     co_await news;
     co_await posts;
     const bool isAllHere = *news && *posts;
-    if (isAllHere) std::erase_if(db->checkedNoticeSet, [this](auto& id) { return !IsToRead(id); });
+    if (isAllHere)
+        std::erase_if(db->checkedNoticeSet, [this](auto& id) { return !IsToRead(id); });
+    else
+        lastFetchTime = {}; // the next visit asks again
     done.Give(isAllHere);
 }
 

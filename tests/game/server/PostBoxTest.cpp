@@ -73,7 +73,10 @@ TEST_F(PostBoxTest, ThePostmanComesEachHalfHourAndEachDay) {
     now = now + TimeSpan::FromMinutes(29);
     EXPECT_FALSE(comes());
     now = now + TimeSpan::FromMinutes(1);
-    EXPECT_TRUE(comes());
+    Rules(R"({"faults": {"AccountPostBox": {"lost": true, "times": 1}}})");
+    EXPECT_FALSE(comes());
+    EXPECT_TRUE(comes()) << "he had lost his way";
+    EXPECT_FALSE(comes());
     now = now.Date() + TimeSpan::FromMinutes(24 * 60 - 1);
     EXPECT_TRUE(comes());
     now = now + TimeSpan::FromMinutes(1);
