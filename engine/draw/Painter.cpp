@@ -122,9 +122,6 @@ void Painter::Clear(Vec2 size) {
     runs.clear();
     targets.clear();
     groups.clear();
-    // Room for the fullest screens, since growing in the middle of a frame takes its time. Unused it takes no memory.
-    vertices.reserve(1 << 16);
-    indices.reserve(1 << 18);
 }
 
 void Painter::AddTarget(Graphic& graphic, const Rect& area) {
@@ -181,7 +178,6 @@ void Painter::Sort() {
     static std::vector<uint32_t> sortedIndices;
     static std::vector<Run> sortedRuns;
     sortedTargets.clear(), sortedIndices.clear(), sortedRuns.clear();
-    sortedIndices.reserve(indices.capacity());
     auto add = [&](Run run, size_t height) {
         const auto from = indices.begin() + run.first;
         run.first = uint32_t(sortedIndices.size());
