@@ -193,6 +193,7 @@ void QuestManager::Loaded() {
     Forget();
     if (entries.empty()) return Recover();
     for (auto& [number, entry] : entries) {
+        if (entry.questID.empty()) continue; // where tables name no quest, nobody has received it
         if (before < currentVersion && !GetQuestInfo(entry.questID) && !GetDayInfo(entry.questID)) continue;
         Add(entry.questID, entry.state);
         if (auto day = before < 1 ? GetFinishedDay() : nullptr) Add(day->dayID, QuestHistoryState::Clear);

@@ -329,14 +329,16 @@ TEST_F(QuestTest, ALostEntryEndsNoStory) {
     Quests().Save();
     auto& saves = SaveDataManager::Instance();
     std::string text = *saves.GetString("Main_QuestHistorySaveData");
-    for (std::string lost : {R"({"questID":"D_001","state":1})", R"({"questID":"Q_001_05","state":0})"}) {
+    for (auto& [lost, left] : std::map<std::string, std::string>{{R"({"questID":"D_001","state":1})", "7"},
+                                                                 {R"({"questID":"Q_001_05","state":0})", "{}"}}) {
         ASSERT_NE(text.find(lost), text.npos);
-        text.replace(text.find(lost), lost.size(), "7");
+        text.replace(text.find(lost), lost.size(), left);
     }
     saves.SetString("Main_QuestHistorySaveData", text);
     Quests().Load();
     log.errors.clear();
     EXPECT_TRUE(Quests().IsQuestReceived("Q_001_05")) << "he has done it";
+    EXPECT_FALSE(Quests().IsQuestReceived(""));
     ReceiveAll();
     ASSERT_TRUE(Quests().GetCurrentQuest());
     EXPECT_EQ(Quests().GetCurrentQuest()->questID, "Q_002_01");
