@@ -279,9 +279,16 @@ void LayoutBuilder::Fail(const std::string& problem) const {
 }
 
 std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& source) {
-    std::unique_ptr<SceneObject> object;
-    std::set<std::string> taken{"use"}; // by the layout it starts from
+    auto object = std::make_unique<SceneObject>();
+    Fill(*object, source);
+    object->source = std::make_shared<LayoutSource>(source);
+    return object;
+}
+
+// With what the layout has that it starts from, if any, and then with its own.
+void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source) {
     at = source;
+    std::vector<std::string_view> taken{"in", "repeat", "steps", "use"}; // these say nothing about the object itself
     if (auto use = source.element.attribute("use")) {
         const std::string& key = source.file->KeyOf(Substitute(use.value(), source));
         if (!Layouts::Exists(key))
@@ -291,25 +298,17 @@ std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& sour
         for (auto& [name, value] : *parameters)
             if (auto given = source.element.attribute(name.c_str())) {
                 value = Substitute(given.value(), source);
-                taken.insert(name);
+                taken.push_back(given.name());
             }
         inner.parameters = std::move(parameters);
         if (std::ranges::count(inside, key)) Fail(fmt::format("the layout \"{}\" contains itself", key));
         inside.push_back(key);
-        object = BuildObject(inner);
+        Fill(object, inner);
         inside.pop_back();
-    } else {
-        object = std::make_unique<SceneObject>();
+        at = source;
     }
-    Fill(*object, source, taken);
-    object->source = std::make_shared<LayoutSource>(source);
-    return object;
-}
-
-void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const std::set<std::string>& taken) {
-    at = source;
     for (const auto& [name, text] : Attributes(source)) {
-        if (taken.contains(name) || name == "in" || name == "repeat" || name == "steps") continue;
+        if (std::ranges::count(taken, name)) continue;
         auto known = objectAttributes.find(name);
         if (known == objectAttributes.end()) {
             const std::string own = fmt::format("{}", fmt::join(KeysOf(objectAttributes), ", "));
@@ -340,7 +339,7 @@ void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source, const 
             if (!target)
                 Fail(fmt::format("nothing at \"{}\"; there are {}", in.value(),
                                  Closest(in.value(), object.PathsBelow())));
-            Fill(*target, inner, {});
+            Fill(*target, inner);
         } else {
             AddChildren(object, inner);
         }

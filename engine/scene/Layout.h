@@ -8,7 +8,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -62,7 +61,7 @@ public:
 
 private:
     std::unique_ptr<SceneObject> BuildObject(const LayoutSource& source);
-    void Fill(SceneObject& object, const LayoutSource& source, const std::set<std::string>& taken);
+    void Fill(SceneObject& object, const LayoutSource& source);
     void AddChildren(SceneObject& object, LayoutSource source);
     void AddComponent(SceneObject& object, const LayoutSource& source);
     std::vector<std::pair<std::string, std::string>> Attributes(const LayoutSource& source);

@@ -24,7 +24,6 @@ void InGameGridExpand::RowExpandWithInApp() {
 void InGameGridExpandButton::Started() {
     GridRowPacks::changed.Add(this, &InGameGridExpandButton::Refresh);
     Refresh();
-    StartRoutine(Discount::ShowOn(discount, GridRowPacks::discount));
 }
 
 void InGameGridExpandButton::Refresh() {

@@ -42,6 +42,7 @@ class InGameGridExpandButton : public Component {
     COMPONENT(InGameGridExpandButton, Component)
 
 private:
+    void Enabled() override { StartRoutine(Discount::ShowOn(discount, GridRowPacks::discount)); }
     void Started() override;
     void Refresh();
 

@@ -7,6 +7,8 @@
 
 REGISTER(InGameInventoryButton, picture, countText, discount, OpenPopupInventory)
 
+void InGameInventoryButton::Enabled() { StartRoutine(Discount::ShowOn(discount, InventorySlotShop::discount)); }
+
 void InGameInventoryButton::Started() {
     bag = InGameInventory::Instance();
     object->SetActive(bag && bag->object->Active());
@@ -15,7 +17,6 @@ void InGameInventoryButton::Started() {
     bag->changed.Add(this, &InGameInventoryButton::Refresh);
     blocks = bag->Blocks().size();
     Refresh();
-    StartRoutine(Discount::ShowOn(discount, InventorySlotShop::discount));
 }
 
 void InGameInventoryButton::Refresh() {

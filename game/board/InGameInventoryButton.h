@@ -9,6 +9,7 @@ class InGameInventoryButton : public Component {
     COMPONENT(InGameInventoryButton, Component)
 
 private:
+    void Enabled() override;
     void Started() override;
     void Refresh();
     void OpenPopupInventory();

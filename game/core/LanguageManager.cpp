@@ -88,7 +88,8 @@ void LanguageManager::Init() { Apply(FindLanguage()); }
 void LanguageManager::Apply(LanguageType to) {
     language = to;
     std::string culture = LanguageFontHelper::GetCultureCode(language);
-    Culture::Set(culture.empty() ? "th@calendar=gregorian" : culture); // Thai has no code, but months with names
+    if (culture.empty()) culture = "th"; // it has none, but months with names, and words that stay whole
+    Culture::Set(culture == "th" ? "th@calendar=gregorian" : culture);
     Fonts::SetLanguage(culture);
 }
 

@@ -27,12 +27,13 @@ struct ModuleLists {
 
     inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};
 
+    // Of the events only one opens by itself in each visit, so the rarest come first.
     inline static const std::vector<std::string> town{
         "LocalNotificationManager", "GridSaveData",          "BlockChangerManager",
         "BlockCreaterManager",      "SpotRewardInfoManager", "AdsManager",
-        "ExploreInfoManager",       "SurvivalRewardManager", "DailyMissionManager",
-        "DailyRewardManager",       "WeekendEventManager",   "AttendanceEventManager",
-        "TrainingEventManager",     "GambleEventManager",    "AttendanceMissionEventManager",
-        "AnniversaryEventManager",  "PolarbearEventManager",
+        "ExploreInfoManager",       "SurvivalRewardManager", "DailyRewardManager",
+        "WeekendEventManager",      "TrainingEventManager",  "GambleEventManager",
+        "AnniversaryEventManager",  "PolarbearEventManager", "AttendanceMissionEventManager",
+        "AttendanceEventManager",   "DailyMissionManager",
     };
 };

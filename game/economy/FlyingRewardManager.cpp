@@ -1,6 +1,7 @@
 #include "game/economy/FlyingRewardManager.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/base/Finally.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/core/GameManager.h"
 #include "game/core/GoodsIconHelper.h"
@@ -76,18 +77,22 @@ RoutineHandle FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards,
 }
 
 Routine FlyingRewardManager::Fly(FlightRef flight) {
-    ++underWay;
     flight->options.onStart();
-    for (auto& reward : flight->rewards) {
-        reward.onStart();
-        if (reward.startRect) reward.startPosition = reward.startRect->WorldCentre();
-        co_await FlyOne(flight, reward);
-        co_await Seconds(flight->options.delay);
+    {
+        ++underWay;
+        const Finally landed([this] {
+            if (--underWay > 0 || !object->ActiveInTree()) return; // the scene may be ending
+            for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
+        });
+        for (auto& reward : flight->rewards) {
+            reward.onStart();
+            if (reward.startRect) reward.startPosition = reward.startRect->WorldCentre();
+            co_await FlyOne(flight, reward);
+            co_await Seconds(flight->options.delay);
+        }
+        auto allLanded = [flight] { return flight->completed >= flight->rewards.size(); };
+        co_await Until(allLanded);
     }
-    auto allLanded = [flight] { return flight->completed >= flight->rewards.size(); };
-    co_await Until(allLanded);
-    if (--underWay == 0)
-        for (auto target : {Target::GoInGame, Target::Post, Target::Collection}) Show(target, false);
     co_await Seconds(0.2);
     flight->counters.reset();
     flight->options.onEnd();

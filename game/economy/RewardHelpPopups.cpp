@@ -70,11 +70,20 @@ void UIPopupHouseInfo::Show(const std::string& kind, const std::string& id) {
 }
 
 void TellAbout(const Rewards& reward) {
+    auto& ui = *UIManager::Instance();
     if (reward.HasBlock()) return UIBlock::showInfo(reward.blockIDs[0]);
     if (reward.HasStampBoxes()) return UIStampWallet::showInfo();
-    if (reward.HasHouse())
-        UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(reward.houseIds[0]); });
-    else if (reward.HasAnimal())
-        UIManager::Instance()->OpenPopup<UIPopupAnimalInfo>(
-            [&](auto& popup) { popup.SetAnimalID(reward.animalIds[0]); });
+    if (reward.HasHouse()) {
+        ui.OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(reward.houseIds[0]); });
+    } else if (reward.HasAnimal()) {
+        ui.OpenPopup<UIPopupAnimalInfo>([&](auto& popup) { popup.SetAnimalID(reward.animalIds[0]); });
+    } else if (reward.HasGoods() || reward.HasInfiniteEnergy()) {
+        const auto kind = reward.HasGoods() ? reward.goods[0].goodsType : UserGoodsKind::InfiniteEnergy;
+        auto& texts = LocalizationManager::Instance();
+        ui.OpenPopup<UIPopupRewardHelp>([&](auto& popup) {
+            popup.SetTitleText(texts.GetText("postbox_type_gift"))
+                .SetDescText(texts.GetText("goods_info_" + NameOf(kind)))
+                .SetRewards({reward});
+        });
+    }
 }

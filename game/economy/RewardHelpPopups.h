@@ -55,5 +55,5 @@ public:
     void SetAnimalID(const std::string& id) { Show("animal", id); }
 };
 
-// About what is in a reward, or the first thing of it that there is something to tell about.
+// About the first thing in a reward, or all of its goods.
 void TellAbout(const Rewards& reward);

@@ -2,7 +2,6 @@
 
 #include "engine/base/Background.h"
 #include "engine/ui/Button.h"
-#include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
@@ -13,7 +12,6 @@
 
 REGISTER(UIGoodsDisplay, iconRect, touchPart, abovePart, OnClick)
 REGISTER(UIGoodsDisplay_Text, goodsType, count)
-REGISTER(UIGoodsDisplay_GamblePoint, pointIcon)
 
 static SoundId GainSound(UserGoodsKind kind) {
     switch (kind) {
@@ -151,9 +149,17 @@ void UIGoodsDisplay::Lift(int by) {
     RefreshTouch();
 }
 
-void GoodsDisplaysAbovePopups::Lift(int by) const {
+GoodsDisplaysAbovePopups::GoodsDisplaysAbovePopups(const std::vector<UserGoodsKind>& kinds) {
     for (auto kind : kinds)
-        if (auto display = UIGoodsDisplay::Find(kind)) display->Lift(by);
+        if (auto display = UIGoodsDisplay::Find(kind)) {
+            display->Lift(1);
+            lifted.push_back(display);
+        }
+}
+
+GoodsDisplaysAbovePopups::~GoodsDisplaysAbovePopups() {
+    for (auto& display : lifted)
+        if (display) display->Lift(-1);
 }
 
 bool UIGoodsDisplay::CanTouch() const { return !IsAbovePopup() && ShopShortcuts::CheckOnShopBtn(); }
@@ -187,16 +193,4 @@ void UIGoodsDisplay_Text::ShowValue(int value, bool animated) {
 void UIGoodsDisplay_Text::Write(int value) {
     written = value;
     count->text = NumberFormatHelper::Format(value);
-}
-
-void UIGoodsDisplay_GamblePoint::Enabled() {
-    UIGoodsDisplay_Text::Enabled();
-    StartRoutine(ShowIcon());
-}
-
-Routine UIGoodsDisplay_GamblePoint::ShowIcon() {
-    co_await Seconds(0.25); // the event may only just be starting
-    std::string event = GoodsIconHelper::runningGamble();
-    std::ranges::transform(event, event.begin(), ::tolower);
-    pointIcon->SetPicture(event.empty() ? "" : "goods_gamble_" + event + "_s");
 }

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/UserGoodsKind.h"
 
@@ -77,20 +76,15 @@ private:
 //   GoodsDisplaysAbovePopups counters; // in a routine, or as an optional member of a popup
 class GoodsDisplaysAbovePopups {
 public:
-    using Kinds = std::vector<UserGoodsKind>;
-    explicit GoodsDisplaysAbovePopups(Kinds kinds = {UserGoodsKind::Exp, UserGoodsKind::Energy, UserGoodsKind::Coin,
-                                                     UserGoodsKind::Jewel})
-        : kinds(std::move(kinds)) {
-        Lift(1);
-    }
+    explicit GoodsDisplaysAbovePopups(const std::vector<UserGoodsKind>& kinds = {
+                                          UserGoodsKind::Exp, UserGoodsKind::Energy, UserGoodsKind::Coin,
+                                          UserGoodsKind::Jewel});
     GoodsDisplaysAbovePopups(const GoodsDisplaysAbovePopups&) = delete;
     GoodsDisplaysAbovePopups& operator=(const GoodsDisplaysAbovePopups&) = delete;
-    ~GoodsDisplaysAbovePopups() { Lift(-1); }
+    ~GoodsDisplaysAbovePopups();
 
 private:
-    void Lift(int by) const;
-
-    Kinds kinds;
+    std::vector<Ref<UIGoodsDisplay>> lifted; // the next scene has others
 };
 
 class UIGoodsDisplay_Text : public UIGoodsDisplay {
@@ -110,15 +104,4 @@ private:
 
     int written = 0;
     std::optional<Tween> counting;
-};
-
-// The points of the gamble event, with the picture that the running one gives them.
-class UIGoodsDisplay_GamblePoint : public UIGoodsDisplay_Text {
-    COMPONENT(UIGoodsDisplay_GamblePoint, UIGoodsDisplay_Text)
-
-private:
-    void Enabled() override;
-    Routine ShowIcon();
-
-    Ref<Image> pointIcon;
 };

@@ -20,7 +20,7 @@ static PerRun<std::vector<LiveEvent*>> events;
 LiveEvent::~LiveEvent() { std::erase(*events, this); }
 
 void LiveEvent::Load() {
-    if (popup) popup->object->DestroyNow(); // the account was given up, and it shows what was
+    if (popup) popup->object->DestroyNow(); // it shows what was
     std::erase(*events, this);              // what can't be read takes no part
     ISaveLoad::Load();
     events->push_back(this);

@@ -36,8 +36,11 @@ LESSON(TutorialDataFirstExploreOpen) {
     auto guide = [&] {
         auto map = Map();
         if (!map || Explore().GetFailedSearches() || !Explore().GetUnseenAreas().empty()) return false;
-        if (auto gate = UIManager::Instance()->FindPopup<UIPopupExploreGo>())
-            return stage.ShowButton(gate->SendButton(), "tutorial_guide_018");
+        if (auto gate = UIManager::Instance()->FindPopup<UIPopupExploreGo>()) {
+            const bool isThere = stage.ShowButton(gate->SendButton(), "tutorial_guide_018");
+            if (!isThere) stage.Rest(); // all look after her
+            return isThere;
+        }
         auto chosen = map->CurrentSelectArea();
         hasSeenCamp |= chosen != nullptr;
         if (Explore().GetStatus(*search) != ExploreStatus::READY) // she's out, or back already

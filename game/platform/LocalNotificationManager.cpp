@@ -1,7 +1,7 @@
 #include "game/platform/LocalNotificationManager.h"
 
 #include "engine/app/App.h"
-#include "game/core/GameManager.h"
+#include "game/core/IntroGameManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeManager.h"
@@ -31,7 +31,8 @@ static int64_t SecondsToNoon(int days) {
 }
 
 void LocalNotificationManager::RegistLocalNotification() {
-    if (!SystemUserSetting::Instance().GetNotification()) return;
+    // The title doesn't know yet whose town comes next.
+    if (!SystemUserSetting::Instance().GetNotification() || GameManager::GetManager<IntroGameManager>()) return;
     id = 0;
     for (auto& [area, seconds] : explorations())
         if (seconds > 0)

@@ -30,7 +30,12 @@ Answer<SocialManager::User> SocialManager::SignIn(LoginPlatform platform, bool s
         users[platform] = *user;
         ReportLevel(UserLevelManager::Instance().Level());
     });
-    return user;
+    return asked[platform] = user;
+}
+
+bool SocialManager::IsAsking(LoginPlatform platform) const {
+    const auto last = asked.find(platform);
+    return last != asked.end() && !last->second.Done();
 }
 
 const SocialManager::User* SocialManager::GetUser(LoginPlatform platform) const {
@@ -48,7 +53,7 @@ void SocialManager::ShowLeaderBoard() {
     if (GetUser(games))
         OutsideServices::call("Games.showLeaderBoard", {});
     else
-        SignIn(games).Then(this, [this](auto& user) {
-            if (user) ShowLeaderBoard();
+        SignIn(games).Then(this, [this](auto&) {
+            if (GetUser(games)) ShowLeaderBoard(); // it may have named nobody
         });
 }

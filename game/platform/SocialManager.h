@@ -18,6 +18,8 @@ public:
     Answer<User> SignIn(LoginPlatform platform, bool silent = false);
     // None if he isn't signed in.
     const User* GetUser(LoginPlatform platform) const;
+    // Until it has answered nobody knows whether he is.
+    bool IsAsking(LoginPlatform platform) const;
 
     void ReportScore(const std::string& board, int64_t score);
     // He signs in first if need be.
@@ -28,4 +30,5 @@ private:
     void ReportLevel(int level);
 
     std::map<LoginPlatform, User> users;
+    std::map<LoginPlatform, Answer<User>> asked;
 };

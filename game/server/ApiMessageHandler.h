@@ -34,15 +34,20 @@ public:
         auto arrived = std::make_shared<ApiAnswer<typename Request::Notify>>();
         auto read = [arrived](const std::string& data) { arrived->notify = FromText<typename Request::Notify>(data); };
         const TimeSpan sent = Uptime::Now().time;
-        Send(CommandOf(typeid(Request)), ToText(request), name, read, [=, this](const ApiResult& result) {
+        auto arrive = [=, this, asked = gameId](const ApiResult& result) {
             arrived->result = result;
+            // What was meant for one town doesn't come to another one.
+            constexpr bool isAboutAccount = requires(Request about) { about.GameID; };
+            if (isAboutAccount && asked != gameId)
+                *arrived = {{ErrorType::NetworkError, "He has left the account"}, {}};
             answer.Give(*arrived);
             // After those who asked. What the device has slept over is no news any more.
             answer.Then(this, [this, sent](auto& answer) {
                 const bool isFresh = (Uptime::Now().time - sent).ticks < TimeManager::tolerance;
                 if (answer->notify && isFresh) onNotify(*answer->notify);
             });
-        });
+        };
+        Send(CommandOf(typeid(Request)), ToText(request), name, read, arrive);
         return answer;
     }
 

@@ -29,6 +29,7 @@ void NetworkManager::InstanceCreated() {
     handler->onNotify.Add(this, [](const BaseNotify& notify) { TimeManager::Instance().SetServerTime(notify.Now); });
     SceneManager::sceneUnloaded.Add(this, [this](auto&) {
         if (further) TakeOver(*std::exchange(further, {}));
+        if (onTheWay) std::exchange(onTheWay, {})();
     });
 }
 
@@ -177,8 +178,21 @@ Routine NetworkManager::StartOver(std::string reason) {
     GoToTitle();
 }
 
-void NetworkManager::GoToTitle() {
-    isLeaving = isHeldUp = isSaving = false; // whoever was held up saves no more
+// Whose town it is changes on the way to the title, as no scene could live through it. There he hears of it.
+Routine NetworkManager::Move(std::function<void()> change, std::string news) {
+    const std::string text = TextHelper::GetText(news) + "\n" + TextHelper::GetText("restart_game");
+    isLeaving = true;
+    GoToTitle(std::move(change));
+    auto isThere = [this] { return !isLeaving && CanTell(); };
+    co_await Until(isThere);
+    UIManager::Instance()->ShowMessage(text);
+}
+
+void NetworkManager::GoToTitle(std::function<void()> change) {
+    onTheWay = [=, this] {
+        isLeaving = isHeldUp = isSaving = false; // whoever was held up saves no more
+        if (change) change();
+    };
     GameManager::GetManager()->GoIntro(false);
 }
 
@@ -321,9 +335,8 @@ Routine NetworkManager::GiveUp() {
         question.no = "keep_town";
         co_await (beginsAnew = UIManager::Instance()->Ask(question));
     }
-    beginsAnew ? ForgetAccount() : LeaveAccount();
     co_await Until(canLeave);
-    GoToTitle();
+    GoToTitle([this, isOver = bool(beginsAnew)] { isOver ? ForgetAccount() : LeaveAccount(); });
 }
 
 Answer<bool> NetworkManager::ApiAccountDelete() {
@@ -331,7 +344,7 @@ Answer<bool> NetworkManager::ApiAccountDelete() {
         .Read([this](auto& answer) {
             // Perhaps it went the first time, and the answer got lost.
             const bool isGone = answer.result.success || answer.result.Is(ErrorType::NotExistsUser);
-            if (isGone) ForgetAccount();
+            if (isGone) StartRoutine(Move([this] { ForgetAccount(); }, "delete_account_complete"));
             return isGone;
         });
 }
@@ -379,21 +392,21 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
     const ApiAccountDataListUpdateRequest nothing{link->notify->GameID};
     const auto progress = co_await Insist(nothing, manner);
     isSaving = false;
-    if (!progress->notify) {
-        UseAccess(id, token);
-        done.Give(false);
-        co_return;
-    }
-    auto& setting = SystemUserSetting::Instance();
-    setting.SetGameId(link->notify->GameID);
-    setting.SetToken(link->notify->TokenRefresh);
-    setting.SetFirstCheckQuestNumber(false);
-    if (progress->notify->Data) TakeOver(*progress->notify);
+    UseAccess(id, token);
+    done.Give(progress->notify.has_value());
+    if (!progress->notify) co_return;
+    auto goThere = [=, this] {
+        UseAccess(link->notify->GameID, ""); // the title signs him in
+        auto& setting = SystemUserSetting::Instance();
+        setting.SetGameId(link->notify->GameID);
+        setting.SetToken(link->notify->TokenRefresh);
+        setting.SetFirstCheckQuestNumber(false);
+        if (progress->notify->Data) TakeOver(*progress->notify);
+        SaveDataManager::Instance().SaveAll();
+    };
+    co_await Move(goThere, "datasync_complete");
     auto& user = UserInfoSaveData::Instance();
     user.SetSyncCount(user.GetSyncCount() + 1);
-    SaveDataManager::Instance().SaveAll();
-    done.Give(true);
-    co_await StartOver("datasync_complete");
 }
 
 Answer<std::string> NetworkManager::ApiAppTokenGenerate() {

@@ -32,7 +32,7 @@ public:
     // Successed, once it is clear whether another device has come further; NotExistsUser if the account was deleted, of
     // which the player hears next; or why he goes on without the server.
     Answer<ErrorType> ApiAccountLogin();
-    // If the server has deleted it, it is forgotten here, too.
+    // If the server has deleted it, it is forgotten here, too, on the way to the title.
     Answer<bool> ApiAccountDelete();
     // Ties a platform's user to the account. If he has another one already he may go on with that, from the title.
     Answer<bool> ApiAccountPlatformSync(PLATFORM_TYPE platform, const std::string& platformId);
@@ -116,7 +116,8 @@ private:
     Routine Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done);
     Routine Replace(ApiAccountDataListUpdateNotify progress);
     Routine StartOver(std::string reason);
-    void GoToTitle();
+    Routine Move(std::function<void()> change, std::string news);
+    void GoToTitle(std::function<void()> change = {});
     void LeaveAccount();
     void ForgetAccount();
     void UseAccess(const std::string& id, const std::string& token);
@@ -133,4 +134,5 @@ private:
     std::string appToken, appTokenPayload;
     // What another device has saved, and with what the next scene begins.
     std::optional<ApiAccountDataListUpdateNotify> further;
+    std::function<void()> onTheWay; // what else happens between the two, on the way to the title
 };

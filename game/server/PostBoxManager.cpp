@@ -53,7 +53,10 @@ Routine PostBoxManager::FetchAll(Answer<bool> done) {
     co_await news;
     co_await posts;
     const bool isAllHere = *news && *posts;
-    if (isAllHere) std::erase_if(db->checkedNoticeSet, [this](auto& id) { return !IsToRead(id); });
+    if (isAllHere)
+        std::erase_if(db->checkedNoticeSet, [this](auto& id) { return !IsToRead(id); });
+    else
+        lastFetchTime = {}; // the next visit asks again
     done.Give(isAllHere);
 }
 
@@ -73,9 +76,8 @@ Answer<bool> PostBoxManager::FetchNoticesAsync() {
 Answer<bool> PostBoxManager::FetchPostsAsync() {
     Answer<bool> done;
     auto network = NetworkManager::Instance();
-    network->ApiAccountPostBoxAsync().Then(network, [this, done, asked = account](auto& answer) {
-        const bool isHis = answer->notify && asked == account;
-        if (isHis) {
+    network->ApiAccountPostBoxAsync().Then(network, [this, done](auto& answer) {
+        if (answer->notify) {
             serverPosts.clear();
             for (auto& post : answer->notify->PostBoxList) serverPosts.push_back({.data = post});
             // By the server's clock, if it says so: the device's may be months ahead by mistake.
@@ -83,7 +85,7 @@ Answer<bool> PostBoxManager::FetchPostsAsync() {
                 std::erase_if(*list, [&](auto& post) { return post.GetEndDate().AddMonths(3) < answer->notify->Now; });
             mailChanged(HasReceivablePost());
         }
-        done.Give(isHis);
+        done.Give(answer->notify.has_value());
     });
     return done;
 }

@@ -17,11 +17,5 @@ void UIPopupDeleteAcc::OnClickOK() {
 
 Routine UIPopupDeleteAcc::Delete() {
     const CloseBan ban(*this);
-    const auto deleted = co_await NetworkManager::Instance()->ApiAccountDelete();
-    if (!deleted || !*deleted) co_return; // he has heard why
-    const HiddenHud hidden;
-    const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("delete_account_complete") +
-                                                                    "\n" + TextHelper::GetText("restart_game"));
-    co_await isRead;
-    GameManager::GetManager()->GoIntro(false);
+    co_await NetworkManager::Instance()->ApiAccountDelete(); // which ends the scene, or says why not
 }

@@ -88,10 +88,12 @@ void UIPopupSetting::OnClickLeaderBoard() { SocialManager::Instance()->ShowLeade
 
 void UIPopupSetting::ShowAccount() {
     auto& setting = Setting::Instance();
-    auto user = SocialManager::Instance()->GetUser(setting.GetPlatform());
+    auto& social = *SocialManager::Instance();
+    auto user = social.GetUser(setting.GetPlatform());
     const bool isSignedIn = user && user->id == setting.GetPlatformId();
-    // Whoever has signed out over there has done so here, too. Without a network nobody knows.
-    if (!isSignedIn && setting.GetPlatform() != LoginPlatform::NONE && Setting::IsNetworkReachable()) {
+    const bool isKnown = Setting::IsNetworkReachable() && !social.IsAsking(setting.GetPlatform());
+    // Whoever has signed out over there has done so here, too.
+    if (!isSignedIn && setting.GetPlatform() != LoginPlatform::NONE && isKnown) {
         setting.SetPlatform(LoginPlatform::NONE, "");
         setting.Save();
     }

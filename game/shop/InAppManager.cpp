@@ -107,6 +107,7 @@ Routine InAppManager::FetchPrices() {
     else
         TellMakers(fmt::format("GetPriceLocalization Failed : tryCount = {}", tries));
     isInitialized = true;
+    isInitializing = prices.has_value(); // or the next visit asks again
 }
 
 Answer<bool> InAppManager::ExecutePurchase(const ShopInfo& item) {

@@ -14,8 +14,8 @@ class InAppManager : public AutoCreatedComponentSingleton<InAppManager> {
     COMPONENT(InAppManager, AutoCreatedComponentSingleton<InAppManager>)
 
 public:
-    // Fetches the store's prices. Nobody can buy before they are there, or have failed three times. Again it does
-    // nothing.
+    // Fetches the store's prices. Nobody can buy before they are there, or have failed three times. Once they are there
+    // it does nothing.
     void InitializePurchasing();
     bool IsInitialized() const { return isInitialized; }
     bool IsPurchasing() const { return isPurchasing; }

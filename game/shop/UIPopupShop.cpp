@@ -95,7 +95,7 @@ void UIPopupShop::LateUpdate() {
 }
 
 void UIShopFlap::Show(bool isThere, bool isInSight) {
-    icon->SetActive(isThere);
+    icon->Get<CanvasGroup>()->alpha = isThere ? 1 : 0.3f; // an empty flap would look as if its mark had got lost
     if (std::exchange(hangsLow, isInSight) == isInSight) return;
     SceneObject& flap = *object->Parent();
     Tween::To(flap, flap.size, {flap.size.x, isInSight ? 130.f : 112.f}, 0.15f).With(Ease::OutBack);

@@ -19,7 +19,6 @@ void UIPopupStall::Initialization() {
     InAppManager::Instance()->InitializePurchasing();
     InAppManager::onPurchaseResult.Add(this, [this](auto&, bool, int) { OnOffersChange(); });
     StartRoutine(AwaitPrices());
-    counters.emplace();
 }
 
 // Until then the store's prices are guesses.

@@ -31,7 +31,6 @@ public:
 
 protected:
     void Initialization() override;
-    void Disabled() override { counters.reset(); }
     // All that was bought has arrived.
     virtual void OnSold() { Refresh(); }
     virtual std::string FilmPlacement() const { return "SHOP_ADS"; } // in the statistics
@@ -41,6 +40,6 @@ private:
     Routine Sell(Ref<IShopSlot> slot);
     Routine Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& isSold);
 
-    std::optional<GoodsDisplaysAbovePopups> counters;
+    GoodsDisplaysAbovePopups counters;
     RoutineHandle selling;
 };

@@ -9,11 +9,12 @@
 static PerRun<bool> haveAsked;
 static constexpr const char* doneKey = "Main_GoodsOrders";
 
-// Once in each run. The player doesn't wait for the answer.
+// Until it has an answer, once in each run. The player doesn't wait for it.
 VISIT_STEP(GoodsOrders) {
     if (std::exchange(*haveAsked, true)) co_return;
     auto network = NetworkManager::Instance();
     network->ApiAppGoodsOrderAsync().Then(network, [](auto& answer) {
+        *haveAsked = answer->notify.has_value();
         if (answer->notify) GoodsOrders::Apply(answer->notify->Orders);
     });
 }

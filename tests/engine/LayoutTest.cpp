@@ -56,6 +56,7 @@ TEST_F(LayoutTest, BuildsOnOtherLayouts) {
           <object name="Second" use="House" age="9" size="50 50">
             <object in="Door" at="1 2"><Neighbour mood="Merry" tint="#FF000080"/></object>
           </object>
+          <object use="House" name="Third"><object in="Door" use="House" label="Cat"/></object>
           <object name="Lamp{i}" repeat="3"/>
         </object>)");
     SceneObject& street = Layouts::Create("Street");
@@ -70,6 +71,8 @@ TEST_F(LayoutTest, BuildsOnOtherLayouts) {
     EXPECT_EQ(second->Get<Neighbour>()->mood, Mood::Merry);
     EXPECT_NEAR(second->Get<Neighbour>()->tint.a, 0.5, 0.01);
     EXPECT_TRUE(street.Find("Lamp2"));
+    EXPECT_TRUE(street.Find("Third/Door/Door")) << "what is there already can go on with another layout";
+    EXPECT_TRUE(street.Find("Third/Door/Cat"));
 
     SceneObject& copy = Layouts::Copy(*street.Find("Second"));
     EXPECT_EQ(copy.Parent(), &street);

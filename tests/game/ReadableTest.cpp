@@ -125,6 +125,10 @@ const std::map<std::string, Open> filled{
     {"UIPopupQuestClear",
      With<UIPopupQuestClear>([](auto& popup) { popup.Show(*QuestManager::Instance().GetQuestInfo("Q_001_05"), {}); })},
     {"UIPopupRankingAsk", [](auto&) { UIPopupRankingAsk::WantsOtherWishes(); }},
+    {"UIPopupRewardHelp",
+     [](auto&) {
+         TellAbout({.goods = {{UserGoodsKind::Coin, 30}}});
+     }},
     {"UIPopupSpecialSpotReward", With<UIPopupSpecialSpotReward>([](auto& popup) {
          popup.SetPopup({.goods = {{UserGoodsKind::Coin, 5}}}, {});
      })},

@@ -28,8 +28,10 @@ static void Mash(Pilot& pilot, double seconds) {
     for (const double end = Time::realNow + seconds; Time::realNow < end; pilot.Wait(chance.Range(0.f, 0.4f))) {
         pilot.Look(); // or what has just opened doesn't cover what lies below it
         std::vector<Vec2> places;
-        for (Button* button : World::Current().root.AllBelow<Button>())
-            places.push_back(Camera::MainView() * button->object->WorldCentre());
+        for (Button* button : World::Current().root.AllBelow<Button>()) {
+            const Vec2 at = Camera::MainView() * button->object->WorldCentre();
+            if (Rect{{}, Screen::size}.Contains(at)) places.push_back(at);
+        }
         if (places.empty()) continue;
         Vec2 fingers[4];
         for (Vec2& at : fingers) at = places[size_t(chance.Range(0, int(places.size())))];

@@ -33,7 +33,7 @@ void CreateGiftBlockComponent::OnMergeSuccess(Block& made) {
     const bool hasFilm = its.isAD && !gifts.IsAdLimitReached();
     if (!Features::isQuestCleared("Q_001_20") || gifts.IsCreatedRecently() ||
         GiftDecoBlockComponent::GiftDecoCount() >= GiftDecoBlockComponent::GiftDecoMaxCount ||
-        (!hasFilm && its.openJewel < 1) || Random::Shared().Range(0, 100) > its.percentage)
+        (its.IsAdOnly() && !hasFilm) || Random::Shared().Range(0, 100) > its.percentage)
         return;
     for (GridPoint cell : made.Grid()->GetGridMap().GetEmptyGridPoints(*made.GetGridPoint(), 1)) {
         Block* gift = BlockFactory::CreateBlockWithDelivery(made.object->WorldPosition(), its.createBlockID, cell,
@@ -89,7 +89,7 @@ void GiftDecoBlockComponent::OnSelect() {
     UIButtonController::Make("UIButton_GiftDelete", &inspector->VolatilityRoot(), "",
                              {this, [this] { AskToThrowAway(); }});
     if (info->adAvailable)
-        AddButton(1000, "Film Button", ButtonColor::Green, RewardVideo::sign() + Text("gift_get_ad"),
+        AddButton(1000, "Film Button", ButtonColor::Green, Text("gift_get_ad") + " " + RewardVideo::sign(),
                   [this] { StartRoutine(OpenWithAd()); });
     if (info->jewelPrice > 0)
         AddButton(1000, "Jewel Button", ButtonColor::Blue,

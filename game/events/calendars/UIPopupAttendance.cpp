@@ -4,6 +4,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Steps.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/RewardHelpPopups.h"
 #include "game/events/calendars/AttendanceEventManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIChip.h"
@@ -14,9 +15,10 @@ REGISTER(UIPopupAttendance, buttons, scene, ringing, time)
 static AttendanceEventManager& Calendar() { return AttendanceEventManager::Instance(); }
 
 void AttendanceRewardItem::Init(const Rewards& rewards) {
-    items = GetRewardItems(rewards, true);
+    reward = rewards;
+    const auto items = GetRewardItems(reward, true);
     if (contents)
-        contents->Show(rewards);
+        contents->Show(reward);
     else
         gift->SetItem(items[0]);
     if (items[0].count == 1) gift->SetCountText("");
@@ -38,13 +40,11 @@ Routine AttendanceRewardItem::Receive(const Earned& earned) {
     if (won.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
 }
 
-// Boxes and letters tell what they are; a present shows what is in it.
+// Whatever it is tells about itself; a present shows what is in it.
 void AttendanceRewardItem::OnClick() {
     if (object->GetAbove<UIPopupBase>()->IsCloseBanned()) return;
     if (contents && showing.Done()) showing = StartRoutine(ShowContents());
-    if (contents) return;
-    if (items[0].kind == RewardItemKind::BLOCK) UIBlock::showInfo(items[0].id);
-    if (items[0].kind == RewardItemKind::STAMP_BOX) UIStampWallet::showInfo();
+    if (!contents) TellAbout(reward);
 }
 
 Routine AttendanceRewardItem::ShowContents() {

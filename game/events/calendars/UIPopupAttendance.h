@@ -32,7 +32,7 @@ private:
     Ref<AnimationPlayer> arrival;
     Ref<UIRewardRow> contents; // for a day that brings several things, above its box
     Ref<SceneObject> days;     // labels that name it
-    std::vector<RewardItem> items;
+    Rewards reward;
     RoutineHandle showing;
 };
 

@@ -17,8 +17,8 @@
 
 REGISTER(UISeasonBoardItem, looks, tag, light, prize, OnClickIcon)
 REGISTER(UISeasonPickReward, prize, pointCount, states, yours, OnClickReward, OnClickIcon)
-REGISTER(UIPopupSeason, things, shelf, stage, hand, basket, won, gauge, opened, currentPoint, pickPrice, time,
-         refreshPrice, pickButton, music, OnClickPick, OnClickStage, OnClickRefresh)
+REGISTER(UIPopupSeason, things, shelf, stage, hand, basket, won, gauge, opened, pickPrice, time, refreshPrice,
+         pickButton, music, OnClickPick, OnClickStage, OnClickRefresh)
 
 static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
 
@@ -144,7 +144,6 @@ void UIPopupSeason::Refresh() {
     const auto open = std::ranges::count_if(boardItems, &UISeasonBoardItem::IsReceived);
     const size_t doors = Doors().UserGambleEventInfo().boardRewardList.size();
     opened->text = TextHelper::GetFormatText("gamble_opened", open, doors);
-    currentPoint->text = std::to_string(Doors().Points());
     pickButton->SetColor(Doors().Points() < Doors().PickPrice() ? ButtonColor::Sand : ButtonColor::Green);
     refreshPrice->Say(PriceText(Doors().RefreshPrice()));
     basket->SetActive(!Doors().Baskets().empty());
@@ -178,7 +177,6 @@ void UIPopupSeason::OnClickPick() {
 
 Routine UIPopupSeason::Pick(GambleEventManager::Opened picked) {
     CloseBan ban(*this);
-    currentPoint->text = std::to_string(Doors().Points());
     auto& chosen = *boardItems.at(size_t(picked.place));
     co_await Choose(chosen);
     co_await Present(chosen, picked.won);

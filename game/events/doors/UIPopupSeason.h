@@ -77,7 +77,7 @@ private:
     Ref<SceneObject> things, shelf, stage, hand, basket;
     Ref<UIRewardRow> won;
     Ref<ProgressBar> gauge;
-    Ref<Label> opened, currentPoint, pickPrice;
+    Ref<Label> opened, pickPrice;
     Ref<UIChip> time, refreshPrice;
     Ref<UIButtonController> pickButton;
     BgmId music = BgmId::BGM_area;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/ui/Image.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/events/hotel/WeekendEventManager.h"

@@ -20,17 +20,19 @@ void PassPrizeView::Show(PassPrize shown) {
     prize = shown;
     auto& had = prize.isSpecial ? Pass().Progress().specialReceived : Pass().Progress().received;
     const bool isTaken = had.contains(prize.step);
-    SetItem(GetRewardItems(Pass().RewardOf(prize), true).at(0));
+    const RewardItem item = GetRewardItems(Pass().RewardOf(prize), true).at(0);
+    SetItem(item);
     things->alpha = isTaken ? 0.45f : 1;
     taken->SetActive(isTaken);
     take->SetActive(Pass().CanReceive(prize));
     lock->SetActive(prize.isSpecial && !Pass().Progress().hasPassItem);
-    // The button takes the place of the words.
+    // The button takes the place of the words: a number moves beside the picture, a name has no room there.
     const bool canTake = take->Active();
+    if (canTake && (item.kind == RewardItemKind::HOUSE || item.kind == RewardItemKind::ANIMAL)) SetCountText("");
     icon->object->position = {canTake && !count->text.empty() ? -34.f : 0.f,
                               count->text.empty() && !canTake ? 0.f : 24.f};
     count->object->position = canTake ? Vec2{42, 26} : Vec2{0, -46};
-    count->object->size.x = canTake ? 80 : 196;
+    count->object->size.x = canTake ? 80 : 176;
 }
 
 void PassPrizeView::SetItem(const RewardItem& item) {
@@ -59,16 +61,7 @@ void PassPrizeView::SetItem(const RewardItem& item) {
     SetCountText(text);
 }
 
-void PassPrizeView::OnClickIcon() {
-    const RewardItem item = GetRewardItems(Pass().RewardOf(prize), true).at(0);
-    auto ui = UIManager::Instance();
-    if (item.kind == RewardItemKind::BLOCK) UIBlock::showInfo(item.id);
-    if (item.kind == RewardItemKind::STAMP_BOX) UIStampWallet::showInfo();
-    if (item.kind == RewardItemKind::HOUSE)
-        ui->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(item.id); });
-    if (item.kind == RewardItemKind::ANIMAL)
-        ui->OpenPopup<UIPopupAnimalInfo>([&](auto& popup) { popup.SetAnimalID(item.id); });
-}
+void PassPrizeView::OnClickIcon() { TellAbout(Pass().RewardOf(prize)); }
 
 void PassPrizeView::OnClickReceive() { object->GetAbove<UIPopupPass>()->Receive({prize}, icon->object->WorldCentre()); }
 

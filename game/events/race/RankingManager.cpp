@@ -352,6 +352,11 @@ static Routine CallHome() {
     GameManager::GetManager()->GoOutGame();
 }
 
+// In an empty one everybody would be the first.
+static bool HasRunners(const ApiAnswer<ApiRankBoardGroupNotify>& answer) {
+    return answer.notify && !answer.notify->RankList.empty();
+}
+
 // One thing at a time, in this order: a place counts only once all notes have arrived.
 Routine RankingManager::Talk(bool& hasAnswered) {
     if (IsOn() && !result->isTaken && result->round == progress->round) RunOn();
@@ -377,18 +382,18 @@ Routine RankingManager::Talk(bool& hasAnswered) {
         wantsBoard = true;
     } else if (const int over = result->round; !result->isTaken && result->list.empty() && over != info->Round) {
         const auto answer = co_await server.GetRankBoardGroup(over, false);
-        hasAnswered = answer->notify.has_value();
+        hasAnswered = HasRunners(*answer);
         if (!hasAnswered || result->isTaken || result->round != over) co_return;
         Count(*answer->notify);
         GameManager* scene = GameManager::GetManager();
         scene->Scheduler().Enqueue(scene->IsHome() ? VisitSteps::known.at("Ranking") : CallHome, "Ranking");
     } else if (wantsBoard && IsPlaying()) {
         const auto answer = co_await server.GetRankBoardGroup(progress->round, false);
-        hasAnswered = answer->notify.has_value();
+        hasAnswered = HasRunners(*answer);
         if (!hasAnswered || !IsPlaying()) co_return;
         wantsBoard = false;
         *board = *answer->notify;
-        if (auto& mine = board->UserRank; !mine) {
+        if (auto& mine = board->UserRank; !mine || (!mine->Total && TotalPoint() > 0 && unsent->empty())) {
             // It has lost him. He joins again, and brings all that he has.
             if (!*co_await server.SetNickName(progress->round, progress->nickName, progress->iconId)) co_return;
             *unsent = {{progress->round, "all", TotalPoint()}}; // once, whichever of his phones is first

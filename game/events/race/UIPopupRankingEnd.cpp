@@ -5,6 +5,8 @@
 #include "game/core/TextHelper.h"
 #include "game/events/race/RankingManager.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/OutGameManager.h"
+#include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupRankingEnd, photo, podium, others, take, list, flash, me, prize, shelf, OnClickOK, OnClickCheckRank)
@@ -58,6 +60,9 @@ Routine UIPopupRankingEnd::Take() {
     if (won) co_await won.Fly(prize->Views());
     ban.reset();
     Close();
+    // An update has brought more of the story while he ran.
+    auto town = GameManager::GetManager<OutGameManager>();
+    if (town && !QuestManager::Instance().GetReceivableQuests().empty()) town->SceneStartScheduleCheck();
 }
 
 void UIPopupRankingEnd::OnClickCheckRank() {

@@ -130,13 +130,15 @@ void FilmActor::Put(SceneObject& hand, const std::string& picture, Vec2 beside) 
 }
 
 static const std::map<std::string, SoundId> voices{
-    {"meh", SoundId::EFFECT_goat}, {"MEH", SoundId::EFFECT_big_goat}, {"honk", SoundId::EFFECT_goose},
-    {"moo", SoundId::EFFECT_cow},  {"zzz", SoundId::EFFECT_snore},
+    {"film_goat", SoundId::EFFECT_goat},   {"film_big_goat", SoundId::EFFECT_big_goat},
+    {"film_goose", SoundId::EFFECT_goose}, {"film_cow", SoundId::EFFECT_cow},
+    {"zzz", SoundId::EFFECT_snore},
 };
 
 void FilmActor::Say(Words& words) {
     std::string what;
     std::getline(words >> std::ws, what);
+    const auto voice = voices.find(what);
     if (what.starts_with("film_")) what = TextHelper::GetText(what); // a real word
     Quiet(words);
     thought = &stage->ShowOver(*says, "films/Says", {{Pictures::Has(what) ? "picture" : "text", what}});
@@ -145,7 +147,6 @@ void FilmActor::Say(Words& words) {
     bubble.scale = {0, 0};
     Tween::Scale(bubble, size, 0.25f).With(Ease::OutBack);
     Tween::Scale(bubble, 0, 0.15f).Delay(1.8f).Then([shown = thought] { shown->Destroy(); });
-    const auto voice = voices.find(what);
     SoundManager::PlayEffect(voice == voices.end() ? SoundId::EFFECT_dialog : voice->second);
 }
 

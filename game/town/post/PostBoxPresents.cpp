@@ -18,7 +18,8 @@ static const bool connected = ShopHooks::post.Set([](ShopPost post) {
 static std::string WhyNotNow(const Rewards& rewards) {
     auto& shop = ShopInfoManager::Instance();
     if (rewards.HasAnimal() && !AnimalObject::Find(AnimalKind::CAT)) return "cat_not_receive";
-    if (!std::ranges::all_of(rewards.shopInfos, [&](auto& item) { return shop.GetShopInfoByID(item.id); }))
+    if (rewards.IsEmpty() ||
+        !std::ranges::all_of(rewards.shopInfos, [&](auto& item) { return shop.GetShopInfoByID(item.id); }))
         return "postbox_unknown";
     return "";
 }

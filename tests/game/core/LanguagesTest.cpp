@@ -10,11 +10,12 @@ namespace {
 
 class LanguagesTest : public GameTest {};
 
-// On which character the second line begins if the first is as wide as what stands before the bar.
-void ExpectBreak(const std::string& words) {
+// On which character the second line begins if the first is as wide as what stands before the bar, or as `wide`.
+void ExpectBreak(const std::string& words, const std::string& wide = "") {
     std::string first = words.substr(0, words.find('|')), second = words.substr(first.size() + 1);
     auto alone = LayOutText(first, {}, {});
-    auto glyphs = LayOutText(first + second, {}, {alone.size.x + 1, 0}).glyphs;
+    const float width = wide.empty() ? alone.size.x : LayOutText(wide, {}, {}).size.x;
+    auto glyphs = LayOutText(first + second, {}, {width + 1, 0}).glyphs;
     auto next = std::ranges::find_if(glyphs, [&](auto& glyph) { return glyph.baseline != glyphs[0].baseline; });
     ASSERT_NE(next, glyphs.end());
     EXPECT_EQ(next->character, alone.characters);
@@ -60,6 +61,11 @@ TEST_F(LanguagesTest, EachHasItsNumbersDatesLettersAndLines) {
         languages.push_back(language);
     }
     EXPECT_EQ(languages, LanguageManager::GetLanguages());
+}
+
+TEST_F(LanguagesTest, ThaiWordsAreNotTorn) {
+    LanguageManager::Instance().SetLanguage(LanguageType::Thai);
+    ExpectBreak("มี|ของขวัญ", "มีของ");
 }
 
 } // namespace

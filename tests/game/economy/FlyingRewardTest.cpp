@@ -11,12 +11,12 @@ using enum UserGoodsKind;
 struct FlyingRewardTest : ScreenTest {
     FlyingRewardTest() : ScreenTest("hud/Town") {}
 
-    void Fly(const Rewards& rewards) {
+    RoutineHandle Fly(const Rewards& rewards) {
         FlyingRewardManager::Options options;
         options.onEnd = {&Ui(), [this] { ended++; }};
         auto flying = RewardDisplayUtility::ToFlyingRewards(rewards, {}, {120, 120});
         for (auto& reward : flying) reward.onComplete = {&Ui(), [this] { completed++; }};
-        FlyingRewardManager::Instance()->Flying(flying, options);
+        return FlyingRewardManager::Instance()->Flying(flying, options);
     }
     template <class T>
     size_t Seen() {
@@ -72,6 +72,11 @@ TEST_F(FlyingRewardTest, BlocksFlyIntoTheButtonThatLeadsToTheBoard) {
     EXPECT_TRUE(picture->Active()) << "the second one is still on its way";
     Frames(1);
     EXPECT_FALSE(picture->Active());
+
+    RoutineHandle flight = Fly(rewards);
+    EXPECT_TRUE(picture->Active());
+    flight.Stop();
+    EXPECT_FALSE(picture->Active()) << "it has been broken off";
 }
 
 TEST_F(FlyingRewardTest, AHouseFliesIntoThePostBoxThatComesWithItsLetter) {

@@ -41,6 +41,18 @@ TEST_F(EconomyPopupTest, RewardHelpShowsOneKindOfEach) {
     EXPECT_THAT(Counts(*popup), ElementsAre("5", "2", "", "", ""));
 }
 
+TEST_F(EconomyPopupTest, GoodsTellWhatTheyAreFor) {
+    for (const Rewards& reward :
+         {Rewards{.goods = {{Energy, 20}}}, Rewards{.goods = {{Coin, 20}}}, Rewards{.goods = {{Jewel, 20}}},
+          Rewards{.goods = {{Exp, 20}}}, Rewards{.infiniteEnergy = {300}}}) {
+        TellAbout(reward);
+        auto popup = UIManager::Instance()->FindPopup<UIPopupRewardHelp>();
+        EXPECT_EQ(Counts(*popup).size(), 1u);
+        EXPECT_THAT(popup->object->Find("Panel/Body/Desc")->Get<Label>()->text, testing::EndsWith("."));
+        popup->Close();
+    }
+}
+
 TEST_F(EconomyPopupTest, BlockHelpShowsWhatABoxOpensInto) {
     auto popup = UIManager::Instance()->OpenPopup<UIPopupCreateBlockHelp>();
     popup->Init("BLACK_FRIDAY_BOX_01");

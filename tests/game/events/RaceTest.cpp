@@ -258,10 +258,22 @@ TEST_F(RaceTest, AServerThatHasLostHimCostsNothing) {
     Join();
     Gain(50);
     Frames(3);
-    auto lose = [this] { Database(folder / "server.sqlite").Run("DELETE FROM racers"); };
+    auto lose = [this] {
+        for (std::string table : {"racers", "counted_points"})
+            Database(folder / "server.sqlite").Run("DELETE FROM " + table);
+    };
     lose();
     Race().LookAtOthers();
     Frames(5);
+    EXPECT_EQ(Total(), 50);
+    lose();
+    Rules(R"({"faults": {"RankBoardSetUser": {"lost": true, "times": 1}}})");
+    Race().LookAtOthers();
+    Frames(5);
+    UIManager::Instance()->FindPopup<UIPopupSystem>()->Close();
+    Race().LookAtOthers();
+    Frames(5);
+    EXPECT_EQ(Race().TotalPoint(), 50);
     EXPECT_EQ(Total(), 50);
     lose();
     Turn(3);

@@ -203,6 +203,13 @@ TEST_F(ServicesTest, ThePlayerIsKnownByHisGamesService) {
     EXPECT_TRUE(asked[0]["silent"] == false && asked[1]["silent"] == true);
 }
 
+TEST_F(ServicesTest, AGamesServiceThatNamesNobodyIsAskedOnce) {
+    StandIns::Order("GOOGLEGAMES.signIn").answer = {{"id", ""}};
+    SocialManager::Instance()->ShowLeaderBoard();
+    Frames(1);
+    EXPECT_EQ(Calls("GOOGLEGAMES").size(), 1u);
+}
+
 TEST_F(ServicesTest, PicturesAreSavedAndShared) {
     auto saved = NativeManager::Instance()->SaveToGallery(Pixels(4, 4));
     Frames(0.3);

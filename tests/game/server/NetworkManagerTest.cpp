@@ -69,7 +69,8 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
     EXPECT_EQ(Setting().GetGameId(), id);
 
     EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
-    EXPECT_FALSE(Network().IsOnline());
+    Frames(1);
+    EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("restart_game")));
     EXPECT_EQ(Login(), ErrorType::Successed);
     EXPECT_NE(Setting().GetGameId(), id) << "somebody new has moved in";
 }
@@ -77,8 +78,8 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
 TEST_F(NetworkManagerTest, WhoBeganWithoutANetworkMayGiveUpHisTownAsWell) {
     const auto deleted = Network().ApiAccountDelete();
     Frames(0.5);
-    EXPECT_FALSE(Message());
     EXPECT_TRUE(Wait(deleted));
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title);
 }
 
 TEST_F(NetworkManagerTest, WhoHearsNothingOfHisDeletionMayAskAgain) {
@@ -89,8 +90,10 @@ TEST_F(NetworkManagerTest, WhoHearsNothingOfHisDeletionMayAskAgain) {
     EXPECT_THAT(Text(), HasSubstr("(504)"));
     Press("Close");
     EXPECT_FALSE(Wait(deleted));
+    const std::string id = Setting().GetGameId();
     EXPECT_TRUE(Wait(Network().ApiAccountDelete())) << "it went the first time";
-    EXPECT_EQ(Setting().GetGameId(), "");
+    Frames(1);
+    EXPECT_NE(Setting().GetGameId(), id);
 }
 
 TEST_F(NetworkManagerTest, WhoHasGivenHisTownBackElsewhereMayKeepThisOne) {
@@ -310,9 +313,16 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     Login();
     BeAnna();
     EXPECT_TRUE(Sync());
+    const int here = Coins();
     EXPECT_TRUE(link({"OK"}));
+    EXPECT_TRUE(!scene || Coins() == here) << "no scene lives through it";
+    Frames(1);
+    EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title);
+    EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("datasync_complete")));
     EXPECT_EQ(Setting().GetGameId(), old);
     EXPECT_EQ(Coins(), 500);
+    Press("Close");
+    Frames(5); // the title signs him in
     EXPECT_TRUE(Sync());
 }
 

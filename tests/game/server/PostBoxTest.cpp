@@ -45,9 +45,14 @@ TEST_F(PostBoxTest, APresentComesOnceWhateverGetsLost) {
     EXPECT_THAT(Fetch(), ElementsAre("keep_0", "reed", "welcome"));
     const PostBoxInfo welcome = Find("welcome");
     const int coins = Coins();
-    Rules(R"({"faults": {"AccountPostBoxReward": {"lost": true, "times": 1}}})");
-    EXPECT_FALSE(Take(welcome).HasGoods());
-    EXPECT_EQ(Coins(), coins);
+    ApiResult nothing(ErrorType::Successed);
+    nothing.data = "{}";
+    const std::string empty = Envelope(AssetSingleton<ServerSettings>::Instance()).SealAnswer(nothing);
+    for (auto& fault : {std::string(R"("lost": true)"), R"("body": ")" + empty + '"'}) {
+        Rules(fmt::format(R"({{"faults": {{"AccountPostBoxReward": {{{}, "times": 1}}}}}})", fault));
+        EXPECT_FALSE(Take(welcome).HasGoods());
+        EXPECT_EQ(Coins(), coins);
+    }
 
     // Twice at once, and the game is killed right after.
     const auto one = PostBoxPresents::Take(welcome), other = PostBoxPresents::Take(welcome);
@@ -68,7 +73,10 @@ TEST_F(PostBoxTest, ThePostmanComesEachHalfHourAndEachDay) {
     now = now + TimeSpan::FromMinutes(29);
     EXPECT_FALSE(comes());
     now = now + TimeSpan::FromMinutes(1);
-    EXPECT_TRUE(comes());
+    Rules(R"({"faults": {"AccountPostBox": {"lost": true, "times": 1}}})");
+    EXPECT_FALSE(comes());
+    EXPECT_TRUE(comes()) << "he had lost his way";
+    EXPECT_FALSE(comes());
     now = now.Date() + TimeSpan::FromMinutes(24 * 60 - 1);
     EXPECT_TRUE(comes());
     now = now + TimeSpan::FromMinutes(1);
@@ -101,21 +109,22 @@ TEST_F(PostBoxTest, AClockThatWasWrongForADayCostsNoLetter) {
 TEST_F(PostBoxTest, ANewTownGetsLettersOfItsOwn) {
     Begin();
     Fetch();
-    Take(Find("welcome"));
+    BeLate(5);
+    PostBoxPresents::Take(Find("welcome")); // he doesn't wait for it
+    BeLate(0);
     Box().AddLocalPost(PostBoxInfo::Present("old", "mail", {.goods = {{UserGoodsKind::Coin, 5}}}, 30));
     const std::string account = Setting().GetGameId();
     UIManager::Instance()->OpenPopup<UIPopupDeleteAcc>([](auto& popup) {
         popup.object->template GetBelow<InputField>()->SetText("ok");
         popup.object->Find("Panel/Body/Buttons/Yes")->template Get<Button>()->click();
     });
-    Frames(0.5);
-    UIManager::Instance()->FindPopup<UIPopupSystem>()->Close();
-    Frames(0.5);
+    Frames(1);
     ASSERT_FALSE(scene);
+    UIManager::Instance()->FindPopup<UIPopupSystem>()->Close();
 
     Open();
     Begin();
-    Frames(1); // the title signs him in, too
+    Frames(5); // the title signs him in, too
     EXPECT_NE(Setting().GetGameId(), account);
     EXPECT_THAT(Box().GetAll(), IsEmpty());
     EXPECT_TRUE(Wait(Box().RefreshAsync())) << "the postman doesn't wait for half an hour";

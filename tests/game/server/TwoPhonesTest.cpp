@@ -41,7 +41,7 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
     Frames(0.3);
     UIManager::Instance()->FindPopup<UIPopupSystem>()->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
-    Frames(0.5);
+    Frames(1.5);
     AnswerAll(chance);
     ASSERT_EQ(Setting().GetGameId(), account);
 

@@ -86,6 +86,10 @@ TEST_F(HudTest, CountersStayAbovePopupsAsLongAsSomebodyWantsIt) {
     EXPECT_EQ(coins.Parent(), home);
     shop.emplace();
     Ui().object->DestroyNow(); // and it may end with its scene
+    Layouts::Create("hud/Goods", &World::Current().root);
+    shop.reset();
+    shop.emplace();
+    EXPECT_TRUE(UIGoodsDisplay::Find(Coin)->IsAbovePopup());
 }
 
 // A change that one listener makes reaches the others first.
