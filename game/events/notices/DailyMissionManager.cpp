@@ -32,7 +32,7 @@ int CDailyMission::RewardedCount() const {
 
 Rewards CDailyMission::TotalReward() const {
     Rewards rewards;
-    for (auto& id : totalRewardBlock) (id == Rewards::PostID ? rewards.stampBoxes : rewards.blockIDs).push_back(id);
+    for (auto& id : totalRewardBlock) rewards.Add(id);
     return rewards;
 }
 
