@@ -31,9 +31,16 @@ static int64_t SecondsToNoon(int days) {
 }
 
 void LocalNotificationManager::RegistLocalNotification() {
-    // The title doesn't know yet whose town comes next.
-    if (!SystemUserSetting::Instance().GetNotification() || GameManager::GetManager<IntroGameManager>()) return;
+    if (!SystemUserSetting::Instance().GetNotification()) return;
     id = 0;
+    // The title doesn't know yet whose town comes next.
+    if (!GameManager::GetManager<IntroGameManager>()) RemindOfWork();
+    Remind(TextHelper::GetFormatText("push_3", "🐕", "⛺"), SecondsToNoon(3));
+    Remind(TextHelper::GetFormatText("push_7", "👧", "⛺"), SecondsToNoon(7));
+    Remind(TextHelper::GetFormatText("push_15", "📢", "😢", "🐶"), SecondsToNoon(15));
+}
+
+void LocalNotificationManager::RemindOfWork() {
     for (auto& [area, seconds] : explorations())
         if (seconds > 0)
             Remind(TextHelper::GetFormatText("push_exploring_complete_desc", "📡", area, "✅", "😎"), int64_t(seconds));
@@ -45,9 +52,6 @@ void LocalNotificationManager::RegistLocalNotification() {
             if (const int64_t whole = std::llrint(seconds); whole > 0)
                 Remind(TextHelper::GetFormatText(key, "📡", "🛠", TextHelper::GetText("block_name_" + block), "😁"),
                        whole);
-    Remind(TextHelper::GetFormatText("push_3", "🐕", "⛺"), SecondsToNoon(3));
-    Remind(TextHelper::GetFormatText("push_7", "👧", "⛺"), SecondsToNoon(7));
-    Remind(TextHelper::GetFormatText("push_15", "📢", "😢", "🐶"), SecondsToNoon(15));
 }
 
 void LocalNotificationManager::Remind(const std::string& text, int64_t seconds) {

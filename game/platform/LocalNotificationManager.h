@@ -25,6 +25,7 @@ public:
 private:
     void InstanceCreated() override;
     void RegistLocalNotification();
+    void RemindOfWork();
 
     int id = 0; // of the last one
 };
