@@ -18,6 +18,7 @@ public:
     // it does nothing.
     void InitializePurchasing();
     bool IsInitialized() const { return isInitialized; }
+    bool HasPrices() const { return prices.has_value(); }
     bool IsPurchasing() const { return isPurchasing; }
 
     // Whether the player has got it. If not, he has heard why.

@@ -24,8 +24,8 @@ void UIPopupStall::Initialization() {
 // Until then the store's prices are guesses.
 Routine UIPopupStall::AwaitPrices() {
     auto store = InAppManager::Instance();
-    if (store->IsInitialized()) co_return;
-    co_await Until([store] { return store->IsInitialized(); });
+    if (store->HasPrices()) co_return;
+    co_await Until([store] { return store->HasPrices(); });
     OnOffersChange();
 }
 
