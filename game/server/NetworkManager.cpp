@@ -393,16 +393,17 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
     const auto progress = co_await Insist(nothing, manner);
     isSaving = false;
     UseAccess(id, token);
-    done.Give(progress->notify.has_value());
-    if (!progress->notify) co_return;
+    if (!progress->notify) co_return done.Give(false);
     auto goThere = [=, this] {
         UseAccess(link->notify->GameID, ""); // the title signs him in
         auto& setting = SystemUserSetting::Instance();
         setting.SetGameId(link->notify->GameID);
         setting.SetToken(link->notify->TokenRefresh);
         setting.SetFirstCheckQuestNumber(false);
+        setting.SetPlatform(LoginPlatform(int(request.PlatformType)), request.PlatformID);
         if (progress->notify->Data) TakeOver(*progress->notify);
         SaveDataManager::Instance().SaveAll();
+        done.Give(true); // whoever asked has gone with the scene
     };
     co_await Move(goThere, "datasync_complete");
     auto& user = UserInfoSaveData::Instance();

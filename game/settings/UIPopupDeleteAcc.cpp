@@ -1,6 +1,5 @@
 #include "game/settings/UIPopupDeleteAcc.h"
 
-#include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/server/NetworkManager.h"
 #include "game/ui/UIManager.h"
