@@ -84,6 +84,7 @@ void TellAbout(const Rewards& reward) {
             popup.SetTitleText(texts.GetText("postbox_type_gift"))
                 .SetDescText(texts.GetText("goods_info_" + NameOf(kind)))
                 .SetRewards({reward});
+            for (auto icon : popup.object->template AllBelow<UIRewardIcon>()) icon->SetActiveCountText(true);
         });
     }
 }

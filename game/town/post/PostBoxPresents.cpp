@@ -37,7 +37,7 @@ Answer<Earned> PostBoxPresents::Take(const PostBoxInfo& post) {
         return taken;
     }
     PostBoxManager::Instance().ClaimServerPostAsync(post.data.ID).Then(NetworkManager::Instance(), [=](auto& answer) {
-        answer ? take(*answer) : taken.Fail("check_network");
+        answer && !answer->IsEmpty() ? take(*answer) : taken.Fail("check_network");
     });
     return taken;
 }
