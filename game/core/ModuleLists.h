@@ -27,7 +27,7 @@ struct ModuleLists {
 
     inline static const std::vector<std::string> storyBoard{"DailyMissionManager"};
 
-    // Of the events only one opens by itself in each visit, so the rarest come first.
+    // Of the events only one opens by itself in each visit, so the daily ones come last.
     inline static const std::vector<std::string> town{
         "LocalNotificationManager", "GridSaveData",          "BlockChangerManager",
         "BlockCreaterManager",      "SpotRewardInfoManager", "AdsManager",

@@ -108,7 +108,7 @@ std::optional<Occasion> DailyMissionManager::Next(DateTime now) const {
 CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&) const {
     const auto drawn = ListsFor(TimeManager::Instance().GetNow());
     CDailyMission today;
-    Write(*drawn.at(Random::Shared().Range(0, int(drawn.size()))), today);
+    Write(*Random::Shared().Pick(drawn), today);
     today.drawn = DayMark::Now();
     return today;
 }
