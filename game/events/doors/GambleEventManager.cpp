@@ -83,7 +83,7 @@ void GambleEventManager::Init() {
 
 // Which one it is follows from what is on, also if the save has lost it.
 void GambleEventManager::Loaded() {
-    if (progress->current) progress->id = progress->current->id;
+    if (progress->current && !progress->current->id.empty()) progress->id = progress->current->id;
     progress->resourceID = Info().resourceID;
 }
 
