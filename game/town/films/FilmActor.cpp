@@ -26,6 +26,7 @@ void FilmActor::Do(const std::string& direction) {
     Words words(direction);
     std::string verb;
     words >> verb;
+    Changed(); // mere things are kept as they were drawn
     if (auto known = verbs.find(verb); known != verbs.end()) return (this->*known->second)(words);
     going.Stop();
     Play(verb);
@@ -68,6 +69,7 @@ Routine FilmActor::GoRoutine(std::vector<Vec2> path, float speed, std::string ga
             const Vec2 way = next - object->position;
             const float step = speed * Time::delta;
             object->position = way.Length() <= step ? next : object->position + way * (step / way.Length());
+            Changed();
             co_await NextFrame();
         }
     }

@@ -101,6 +101,20 @@ TEST_F(VisitTest, EveryFilmPlaysToItsEnd) {
     }
 }
 
+// The town keeps what stands still as it was drawn.
+TEST_F(VisitTest, MereThingsAreSeenOnTheirWay) {
+    Start("Q_001_05");
+    auto stage = world->root.GetBelow<FilmStage>(true);
+    SceneObject& bus = *stage->Actor("Bus").object;
+    stage->Actor("Bus").Do("run 900 0");
+    for (int i = 0; i < 5; ++i) {
+        const uint32_t before = bus.Changes();
+        Frames(0.02);
+        EXPECT_NE(bus.Changes(), before);
+    }
+    stage->Clear();
+}
+
 TEST_F(VisitTest, ASkippedFilmLeavesTheTownAsTheStorySays) {
     Start("Q_001_23");
     Wait(5, [] { return Ui().IsOpenPopup(); });
