@@ -110,8 +110,8 @@ void Particles::Emit(float age) {
     particle.size = data->size.Pick(random);
     particle.turn = data->turn.Pick(random);
     particle.spin = data->spin.Pick(random);
-    particle.color = data->paletteColors[size_t(random.Range(0, int(data->paletteColors.size())))];
-    if (!data->images.empty()) particle.picture = data->images[size_t(random.Range(0, int(data->images.size())))];
+    particle.color = random.Pick(data->paletteColors);
+    if (!data->images.empty()) particle.picture = random.Pick(data->images);
     Move(particle, age);
 }
 

@@ -21,6 +21,12 @@ public:
     float Range(float min, float max) { return min + (max - min) * Share(); }
     float Share() { return float(Next() >> 40) / float(1 << 24); } // from 0 to just below 1
 
+    // One of a list that isn't empty.
+    template <class List>
+    auto& Pick(List& list) {
+        return list.at(size_t(Range(0, int(std::size(list)))));
+    }
+
     template <class List>
     void Shuffle(List& list) {
         for (int i = int(std::size(list)) - 1; i > 0; i--) std::swap(list[i], list[Range(0, i + 1)]);

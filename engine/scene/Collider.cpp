@@ -29,16 +29,6 @@ Vec2 Polygon::Closest(Vec2 p) const {
     return best;
 }
 
-Rect Polygon::Bounds() const {
-    if (points.empty()) return {};
-    Rect bounds{points[0], points[0]};
-    for (Vec2 p : points) {
-        bounds.min = {std::min(bounds.min.x, p.x), std::min(bounds.min.y, p.y)};
-        bounds.max = {std::max(bounds.max.x, p.x), std::max(bounds.max.y, p.y)};
-    }
-    return bounds;
-}
-
 Polygon Collider::Shape() const {
     Polygon shape{points};
     Vec2 half = size / 2;

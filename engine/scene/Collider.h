@@ -9,7 +9,6 @@ struct Polygon {
 
     bool Contains(Vec2 point) const;
     Vec2 Closest(Vec2 point) const; // on its edge
-    Rect Bounds() const;
 };
 
 // An area of the world that can be hit: a box around its object's place, or a polygon.

@@ -19,10 +19,18 @@ std::vector<size_t> CharacterBounds(std::string_view text) {
     return Bounds(*iterator, text);
 }
 
+static icu::UnicodeString ToUnicode(std::string_view text) {
+    return icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())});
+}
+
 std::string InCapitals(std::string_view text) {
     std::string large;
-    icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())})
-        .toUpper(icu::Locale::getRoot())
-        .toUTF8String(large);
+    ToUnicode(text).toUpper(icu::Locale::getRoot()).toUTF8String(large);
     return large;
+}
+
+std::string InSmallLetters(std::string_view text) {
+    std::string small;
+    ToUnicode(text).toLower(icu::Locale::getRoot()).toUTF8String(small);
+    return small;
 }

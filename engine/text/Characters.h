@@ -14,3 +14,4 @@ std::vector<size_t> CharacterBounds(std::string_view text);
 inline int CountCharacters(std::string_view text) { return int(CharacterBounds(text).size()) - 1; }
 
 std::string InCapitals(std::string_view text);
+std::string InSmallLetters(std::string_view text);

@@ -49,11 +49,6 @@ void LayoutGroup::Arrange() {
     }
 }
 
-void LayoutGroup::Rebuild() {
-    placed = {};
-    Arrange();
-}
-
 Wish LineLayout::Wanted(Axis axis) {
     // Heights of texts depend on the widths that they get.
     if (axis == Axis::Vertical && Working()) Place(Axis::Horizontal);

@@ -12,8 +12,6 @@ public:
     Padding padding;
     Vec2 align{0.5f, 0.5f}; // where the children stand if there is room left: 0 is left and bottom, 1 right and top
 
-    // Places everything at once, also what others have moved.
-    void Rebuild();
     Wish Measure(Axis axis) final;
     Vec2 MinSize() { return {Measure(Axis::Horizontal).min, Measure(Axis::Vertical).min}; }
     Vec2 PreferredSize() { return {Measure(Axis::Horizontal).preferred, Measure(Axis::Vertical).preferred}; }

@@ -9,6 +9,7 @@
 #include "game/board/InGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/economy/Rewards.h"
 
 static const bool connected = SaleBlockComponent::hasAnother.Set(BlockCountHelper::HasAnother);
 
@@ -53,6 +54,12 @@ int BlockCountHelper::CountUsableBlocks(const std::string& blockID) {
     return saved ? saved->GetItemCount(blockID) : 0;
 }
 
+int BlockCountHelper::CountFulfillable(const std::vector<std::string>& wanted) {
+    int fulfillable = 0;
+    for (auto& [id, count] : Rewards::CountEqual(wanted)) fulfillable += std::min(count, CountUsableBlocks(id));
+    return fulfillable;
+}
+
 bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string, int>>& wanted) {
     auto map = Board();
     auto saved = SavedBoardOfTown();
@@ -74,7 +81,7 @@ bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string,
 // Those in the town read and write what is saved of it.
 static std::vector<BlockSaveData> TakeFromSavedBag(const std::string& gameName,
                                                    const std::function<bool(const BlockSaveData&)>& isMeant) {
-    const std::string key = gameName + "_InventorySaveData";
+    const std::string key = InGameInventory::SaveKeyOf(gameName);
     std::vector<std::optional<BlockSaveData>> bag;
     SaveDataManager::Instance().ReadRecord(key, bag);
     std::vector<BlockSaveData> taken;

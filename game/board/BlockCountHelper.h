@@ -11,6 +11,8 @@ class Block;
 // The player's blocks for quests and events, on the board as in the town.
 struct BlockCountHelper {
     static int CountUsableBlocks(const std::string& blockID);
+    // How many of these wishes he could fulfil now.
+    static int CountFulfillable(const std::vector<std::string>& wanted);
     // Takes so many of each, or none at all if any are missing.
     static bool TryConsumeBlocks(const std::vector<std::pair<std::string, int>>& wanted);
     // Whatever the player has of these, also in his bag and among the rewards that wait. What is in them is still

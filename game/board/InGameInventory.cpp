@@ -27,7 +27,8 @@ static void Report(AppEventName event, const Block& block) {
     AppEventLog::SendEventAction(event, block.ID(), {{"uid", block.UniqueID()}});
 }
 
-std::string InGameInventory::SaveKey() const { return GameManager::GetManager()->gameName + "_InventorySaveData"; }
+static std::string SaveKey() { return InGameInventory::SaveKeyOf(GameManager::GetManager()->gameName); }
+
 InventorySlotShop& InGameInventory::SlotShop() const {
     return InventorySlotShop::GetInstance(GameManager::GetManager()->gameName);
 }

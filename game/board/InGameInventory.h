@@ -33,6 +33,7 @@ public:
     bool AddAt(Vec2 position, Block& block) override;
     void PutOnBoard(Block& block, GridPoint cell) override;
 
+    static std::string SaveKeyOf(const std::string& gameName) { return gameName + "_InventorySaveData"; }
     void Save() override;
     void Load() override;
 
@@ -41,7 +42,6 @@ private:
     void Started() override;
     void Park(Block& block, int index);
     void TakeOut(Block& block, GridPoint cell);
-    std::string SaveKey() const;
 
     Ref<SceneObject> blockRoot;
     std::vector<BlockSaveData> unplaced; // saved blocks that this version of the game doesn't know

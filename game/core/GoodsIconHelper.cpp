@@ -1,14 +1,15 @@
 #include "game/core/GoodsIconHelper.h"
 
+#include "engine/text/Characters.h"
+
 // How many of the rising limits an amount has reached.
 static int Step(int amount, std::initializer_list<int> limits) {
     return int(std::ranges::count_if(limits, [&](int limit) { return amount >= limit; }));
 }
 
 static std::string GambleResource() {
-    std::string id = GoodsIconHelper::runningGamble();
-    std::ranges::transform(id, id.begin(), ::tolower);
-    return id.empty() ? "acorn" : id;
+    const std::string id = GoodsIconHelper::runningGamble();
+    return id.empty() ? "acorn" : InSmallLetters(id);
 }
 
 std::string GoodsIconHelper::GetGoodsIcon(UserGoodsKind kind) {

@@ -1,6 +1,7 @@
 #include "game/core/SystemUserSetting.h"
 
 #include "engine/base/Device.h"
+#include "engine/text/Characters.h"
 #include "game/core/Features.h"
 #include "game/core/TimeManager.h"
 
@@ -72,10 +73,7 @@ void SystemUserSetting::ClearAccount() {
 
 bool SystemUserSetting::IsNetworkReachable() { return Device::IsNetworkReachable(); }
 
-void SystemUserSetting::SetCountryCode(const std::string& code) {
-    countryCode.clear();
-    for (char letter : code) countryCode += char(std::toupper((unsigned char)letter));
-}
+void SystemUserSetting::SetCountryCode(const std::string& code) { countryCode = InCapitals(code); }
 
 // Two to four numbers, or nothing.
 static std::vector<int> VersionNumbers(const std::string& version) {

@@ -11,7 +11,7 @@ int CQuestClearText::PickNumber() const {
     std::vector<int> allowed;
     for (int number = 1; number <= textCount; number++)
         if (IsAllowedNumber(number)) allowed.push_back(number);
-    return allowed.empty() ? 0 : allowed[size_t(Random::Shared().Range(0, int(allowed.size())))];
+    return allowed.empty() ? 0 : Random::Shared().Pick(allowed);
 }
 
 std::string CQuestClearText::PickKey(const std::string& characterID) {

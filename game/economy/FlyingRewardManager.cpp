@@ -159,7 +159,7 @@ Routine FlyingRewardManager::FlyStamp(FlightRef flight, FlyingRewardInfo reward)
             break;
         case RewardItemKind::GOODS:
             reward.type = FlyingRewardType::GOODS;
-            reward.goods = {ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None), item.count};
+            reward.goods = {item.GoodsKind(), item.count};
             break;
         case RewardItemKind::INFINITE_ENERGY:
             reward.type = FlyingRewardType::INIFINITE_ENERGY;

@@ -15,8 +15,7 @@ static FlyingRewardInfo ToFlyingReward(const RewardItem& item) {
     reward.type = flyingTypes.at(item.kind);
     reward.itemID =
         reward.type == FlyingRewardType::INIFINITE_ENERGY ? GoodsIconHelper::GetInfiniteEnergyIcon() : item.id;
-    if (reward.type == FlyingRewardType::GOODS)
-        reward.goods = {ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None), item.count};
+    if (reward.type == FlyingRewardType::GOODS) reward.goods = {item.GoodsKind(), item.count};
     return reward;
 }
 

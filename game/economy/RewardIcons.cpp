@@ -1,5 +1,6 @@
 #include "game/economy/RewardIcons.h"
 
+#include "engine/text/Characters.h"
 #include "engine/ui/Button.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
@@ -21,11 +22,6 @@ void UIRewardIcon::SetCountText(const std::string& text) {
 
 void UIRewardIcon::SetActiveCountText(bool active) {
     if (count) count->object->SetActive(active);
-}
-
-void UIRewardIcon::SetGrey(bool grey) {
-    icon->grey = grey;
-    if (count) count->color = grey ? Color::Hex(0xE1D6C4) : Color();
 }
 
 void UIBlock::SetItem(const RewardItem& item) {
@@ -51,18 +47,12 @@ void UIBlock::OnClick() {
         showInfo(blockID);
 }
 
-static UserGoodsKind KindOf(const RewardItem& item) {
-    return ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None);
-}
-
-void UIGoods::SetItem(const RewardItem& item) { SetGoods(KindOf(item), item.count); }
+void UIGoods::SetItem(const RewardItem& item) { SetGoods(item.GoodsKind(), item.count); }
 
 std::string UIGoods::PictureOf(UserGoodsKind kind) {
     std::string icon = GoodsIconHelper::GetGoodsIcon(kind);
     if (!icon.empty() || kind == UserGoodsKind::None) return icon;
-    std::string name = NameOf(kind);
-    std::ranges::transform(name, name.begin(), ::tolower);
-    return "goods_" + name + "_m";
+    return "goods_" + InSmallLetters(NameOf(kind)) + "_m";
 }
 
 void UIGoods::SetGoods(UserGoodsKind kind, int amount) { SetIcon(PictureOf(kind), amount); }
@@ -72,7 +62,7 @@ void UIGoods::SetIcon(const std::string& picture, int amount) {
     SetCountText(sign + std::to_string(amount));
 }
 
-void UIEventGoods::SetItem(const RewardItem& item) { SetGoods(KindOf(item), item.count); }
+void UIEventGoods::SetItem(const RewardItem& item) { SetGoods(item.GoodsKind(), item.count); }
 
 void UIEventGoods::SetGoods(UserGoodsKind kind, int amount) {
     icon->SetPicture(GoodsIconHelper::GetRewardIcon(kind, amount));

@@ -17,7 +17,6 @@ public:
 
     void SetCountText(const std::string& text);
     void SetActiveCountText(bool active);
-    void SetGrey(bool grey); // what the player has already
 
     Ref<Image> icon;
 

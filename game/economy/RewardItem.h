@@ -22,6 +22,8 @@ struct RewardItem {
     int count = 1;                        // of infinite energy the seconds
     std::optional<StampDrawResult> stamp; // what was in the stamp box, once that is open
 
+    UserGoodsKind GoodsKind() const { return ParseEnum<UserGoodsKind>(id).value_or(UserGoodsKind::None); }
+
     // Takes the place of what the parent held. Master points have no icon: there is none then.
     SceneObject* CreateIcon(SceneObject& parent, const RewardItemTemplates& templates = {}) const;
 };

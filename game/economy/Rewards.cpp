@@ -45,6 +45,8 @@ void Rewards::Add(const Rewards& more) {
     append(stampBoxesResult, more.stampBoxesResult);
 }
 
+void Rewards::Add(const std::string& id) { (id == PostID ? stampBoxes : blockIDs).push_back(id); }
+
 Rewards::Counts Rewards::CountEqual(const std::vector<std::string>& ids) {
     Counts counts;
     for (auto& id : ids) counts[id]++;

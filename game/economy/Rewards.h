@@ -46,6 +46,7 @@ struct Rewards {
 
     bool IsEmpty() const;
     void Add(const Rewards& more);
+    void Add(const std::string& id); // a block, or by the PostID a stamp box
 
     // How many of each, in the order in which they first appear.
     using Counts = OrderedMap<std::string, int>;

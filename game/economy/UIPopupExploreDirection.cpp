@@ -107,8 +107,7 @@ Routine UIPopupExploreDirection::Celebrate() {
 
 void UIWonCard::SetItem(const RewardItem& item) {
     const bool isEnergy = item.kind == RewardItemKind::INFINITE_ENERGY;
-    const auto kind =
-        isEnergy ? UserGoodsKind::InfiniteEnergy : ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None);
+    const auto kind = isEnergy ? UserGoodsKind::InfiniteEnergy : item.GoodsKind();
     std::string picture = item.id, text = fmt::format("x{}", item.count);
     if (item.kind == RewardItemKind::GOODS) {
         picture = GoodsIconHelper::GetRewardIcon(kind, item.count);

@@ -25,7 +25,7 @@ std::string UIPostWallet::PictureOf(const RewardItem& item) {
         case RewardItemKind::MASTER_POINT:
             return "goods_point";
         case RewardItemKind::GOODS:
-            return UIGoods::PictureOf(ParseEnum<UserGoodsKind>(item.id).value_or(UserGoodsKind::None));
+            return UIGoods::PictureOf(item.GoodsKind());
         case RewardItemKind::INFINITE_ENERGY:
             return GoodsIconHelper::GetInfiniteEnergyIcon();
         case RewardItemKind::BLOCK:

@@ -111,7 +111,7 @@ std::string LiveEvent::GiveWayToStory(const std::string& blockID, std::vector<st
     if (!isWanted(blockID)) return blockID;
     auto levelOf = [](auto& id) { return BlockInfoManager::Instance().GetBlockInfo(id)->level; };
     std::erase_if(others, [&](auto& id) { return isWanted(id) || levelOf(id) != levelOf(blockID); });
-    return others.empty() ? blockID : others[Random::Shared().Range(0, int(others.size()))];
+    return others.empty() ? blockID : Random::Shared().Pick(others);
 }
 
 // On the board that is only a goodbye. Who it is turns out once the player is free, as one may end while he is busy:

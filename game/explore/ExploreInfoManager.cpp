@@ -25,13 +25,9 @@ static double SecondsTo(int64_t ticks) { return std::max(0., (Instant{ticks} - I
 
 std::string CAreaInfo::Name() const { return TextHelper::GetText(id + "_title"); }
 
-static void Add(Rewards& rewards, const std::string& blockID) {
-    (blockID == Rewards::PostID ? rewards.stampBoxes : rewards.blockIDs).push_back(blockID);
-}
-
 Rewards CAreaInfo::GetAllRewards() const {
     Rewards all;
-    for (auto& find : jsonReward_blockid) Add(all, find.blockID);
+    for (auto& find : jsonReward_blockid) all.Add(find.blockID);
     return all;
 }
 
@@ -155,7 +151,7 @@ Rewards ExploreInfoManager::DrawRewards(const CAreaInfo& area) const {
     Rewards rewards;
     for (int left = Random::Shared().Range(area.jsonReward_count.front(), area.jsonReward_count.back() + 1); left > 0;
          --left)
-        Add(rewards, picker.Pick());
+        rewards.Add(picker.Pick());
     return rewards;
 }
 
@@ -198,7 +194,7 @@ const CAreaInfo* ExploreInfoManager::FindNewArea() {
     if (found.empty() && ++data->newAreaExploreFailCount < surelyFindsAt) return nullptr;
     if (found.empty()) found = closed;
     data->newAreaExploreFailCount = 0;
-    auto area = found[size_t(Random::Shared().Range(0, int(found.size())))];
+    auto area = Random::Shared().Pick(found);
     Find(*area).isOpen = true;
     Find(*area).findStatus = ExploreFindStatus::FIRST_FIND;
     return area;

@@ -9,7 +9,6 @@
 #include "game/explore/ExplorePopups.h"
 #include "game/explore/UIPopupExplore.h"
 #include "game/town/quests/QuestManager.h"
-#include "game/ui/UIButtonController.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIExploreCharacter, OnClickButton, OnClickBG)

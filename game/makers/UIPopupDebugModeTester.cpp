@@ -1,6 +1,7 @@
 #include "game/makers/UIPopupDebugModeTester.h"
 
 #include "engine/base/Content.h"
+#include "engine/text/Characters.h"
 #include "engine/ui/Image.h"
 #include "game/core/SceneManager.h"
 #include "game/makers/UIDebugButton.h"
@@ -57,17 +58,13 @@ void UIPopupDebugModeTester::ShowTools() {
 }
 
 void UIPopupDebugModeTester::Search() {
-    auto small = [](std::string text) {
-        std::ranges::transform(text, text.begin(), [](char letter) { return char(std::tolower(uint8_t(letter))); });
-        return text;
-    };
-    const std::string wanted = small(search->Text());
+    const std::string wanted = InSmallLetters(search->Text());
     shown.clear();
     std::string group;
     for (auto& line : lines) {
         if (line.does.empty()) group = line.name;
         const std::string text = open.empty() ? group + line.name + line.does : line.name;
-        if (wanted.empty() || (!line.does.empty() && small(text).find(wanted) != std::string::npos))
+        if (wanted.empty() || (!line.does.empty() && InSmallLetters(text).find(wanted) != std::string::npos))
             shown.push_back(line);
     }
     if (!open.empty() && shown.empty()) shown.push_back({search->Text(), search->Text()});

@@ -2,8 +2,8 @@
 
 #include "engine/ui/Image.h"
 #include "game/blocks/BlockInfoManager.h"
-#include "game/board/UIPopupBlockInfo.h"
 #include "game/core/JsonTableAsset.h"
+#include "game/economy/RewardIcons.h"
 #include "game/events/hotel/WeekendRoundData.h"
 #include "game/makers/UIDebugButton.h"
 #include "game/makers/Words.h"
@@ -56,9 +56,5 @@ static const Cheat words[]{
          UIManager::Instance()->OpenPopup<UIPopupWeekendEventEditor>(
              [&](auto& popup) { popup.Show(int(found - Boards().begin())); });
      }},
-    {"info",
-     [](Words& words) {
-         const auto id = Next<std::string>(words);
-         UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(id); });
-     }},
+    {"info", [](Words& words) { UIBlock::showInfo(Next<std::string>(words)); }},
 };

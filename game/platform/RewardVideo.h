@@ -6,7 +6,8 @@
 // A short film that the player watches for something.
 struct RewardVideo {
     inline static Hook<bool()> isReady;
-    // Whether he has earned it. Where there is none he is told so. The placement says in the statistics what for.
+    // Whether he has earned it, which never fails to be said. Where there is none he is told so. The placement says in
+    // the statistics what for.
     inline static Hook<Answer<bool>(const std::string& placement)> show;
     // Stands before the text of a button that asks for one. Who has bought films away doesn't see it.
     inline static Hook<std::string()> sign;

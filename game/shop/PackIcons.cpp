@@ -3,7 +3,6 @@
 #include "game/core/VisitSteps.h"
 #include "game/economy/ShopShortcuts.h"
 #include "game/shop/ShopInfoManager.h"
-#include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"
 

@@ -5,7 +5,6 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/board/InGameGridExpand.h"
 #include "game/board/InventorySlotShop.h"
-#include "game/core/DateHelper.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
@@ -349,7 +348,7 @@ std::string ShopInfoManager::FindWantedBlock(const std::vector<const ShopBlock*>
         if (!steps.empty()) ways.push_back(steps);
     }
     if (ways.empty()) return "";
-    const auto& steps = ways[Random::Shared().Range(0, int(ways.size()))];
+    const auto& steps = Random::Shared().Pick(ways);
     return steps[Random::Shared().Range(0, int(steps.size()) - 1)]; // the last one would be too easy
 }
 

@@ -64,8 +64,7 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
         co_return;
     }
     if (payment == PurchaseType::ADS) {
-        const auto watched = co_await RewardVideo::show(FilmPlacement());
-        if (!watched || !*watched) co_return;
+        if (!*co_await RewardVideo::show(FilmPlacement())) co_return;
         offer.emplace(item); // it may have taken until tomorrow
     } else if (payment == PurchaseType::CASH && !InAppManager::Instance()->IsInitialized()) {
         ui.ShowMessage(TextHelper::GetText("check_network"));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/shop/ShopInfo.h"
 #include "game/ui/UIPopupBase.h"

@@ -1,5 +1,6 @@
 #include "game/stories/CharacterStoryInfo.h"
 
+#include "engine/text/Characters.h"
 #include "game/core/Features.h"
 #include "game/stories/CharacterStoryManager.h"
 
@@ -48,11 +49,7 @@ const CharacterStoryMissionInfo* CharacterStoryQuestInfo::GetCurrentMission() co
     return index < GetMissionCount() ? &missionInfos[size_t(index)] : nullptr;
 }
 
-std::string CharacterStoryChapterInfo::FigureName() const {
-    std::string name = "CHAR_" + characterName;
-    std::ranges::transform(name, name.begin(), [](char letter) { return char(std::toupper(letter)); });
-    return name;
-}
+std::string CharacterStoryChapterInfo::FigureName() const { return "CHAR_" + InCapitals(characterName); }
 
 std::vector<const CharacterStoryQuestInfo*> CharacterStoryChapterInfo::GetQuests() const {
     return Stories().FindChapterQuests(id);

@@ -14,7 +14,7 @@ void Breathes::Disabled() { std::erase(all, this); }
 void Breathes::LetOne(Random& random) {
     constexpr Rect sight{{-0.1f, -0.1f}, {1.1f, 1.1f}};
     for (int tries = 0; tries < 10 && !all.empty(); ++tries) {
-        Breathes& one = *all[size_t(random.Range(0, int(all.size())))];
+        Breathes& one = *random.Pick(all);
         if (one.breathing) continue;
         if (Camera::Main() && !sight.Contains(Camera::Main()->ToViewport(one.object->WorldPosition()))) continue;
         return one.Breathe();

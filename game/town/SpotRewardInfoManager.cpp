@@ -24,7 +24,7 @@ void SpotRewardInfoManager::Refresh(const std::vector<std::string>& places) {
         std::vector<std::string> free;
         std::ranges::copy_if(places, std::back_inserter(free),
                              [&](auto& place) { return !runningSpots->contains(place); });
-        if (free.empty() || !CreateRunningSpot(free[size_t(Random::Shared().Range(0, int(free.size())))])) return;
+        if (free.empty() || !CreateRunningSpot(Random::Shared().Pick(free))) return;
     }
 }
 

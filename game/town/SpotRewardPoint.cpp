@@ -71,8 +71,7 @@ void UIPopupSpecialSpotReward::OnClickGet() {
 Routine UIPopupSpecialSpotReward::Watch() {
     {
         CloseBan ban(*this);
-        auto watched = co_await RewardVideo::show("SPOT_REWARD");
-        if (!watched || !*watched) co_return;
+        if (!*co_await RewardVideo::show("SPOT_REWARD")) co_return;
         onWatched();
     }
     Close();

@@ -3,7 +3,6 @@
 #include "engine/draw/Painter.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
-#include "game/blocks/BlockUIRoot.h"
 #include "game/platform/SoundManager.h"
 
 REGISTER(FocusBlockComponent)

@@ -112,7 +112,7 @@ Routine GiftDecoBlockComponent::OpenWithAd() {
     auto watched = co_await RewardVideo::show("GIFT_DECO_BLOCK_COMPONENT");
     info->timer.Resume();
     RefreshInspector();
-    if (!watched || !*watched) co_return;
+    if (!*watched) co_return;
     SaveDataManager::Instance().SaveTogether([this] {
         GiftDecoUserData::Instance().CountAdOpen();
         Open(BubbleGetKind::ADS);

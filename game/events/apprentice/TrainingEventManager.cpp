@@ -33,6 +33,16 @@ void TrainingEventManager::Init() {
     characters = tables.Read<std::vector<TrainingCharacter>>("TrainingCharacter");
 }
 
+// Without its teacher or a part of its lists the lesson begins anew.
+void TrainingEventManager::Loaded() {
+    auto isWhole = [](const TrainingRoundData& list) {
+        return !list.missionBlocks.empty() && list.missionBlocks.size() <= list.stepCoinReward.size();
+    };
+    if (!FindRow(characters, &TrainingCharacter::character, progress->teacher) || progress->rounds.empty() ||
+        !std::ranges::all_of(progress->rounds, isWhole))
+        *progress = {};
+}
+
 const TrainingEventManager::TrainingConfig& TrainingEventManager::ConfigAt(DateTime now) const {
     auto found = std::ranges::find_if(configs, [&](auto& config) { return now < config.limitDate; });
     return found == configs.end() ? configs.back() : *found;
@@ -66,7 +76,6 @@ std::optional<Occasion> TrainingEventManager::Next(DateTime now) const {
 }
 
 TrainingEventData TrainingEventManager::BeginAnew(const TrainingEventData& before) const {
-    auto draw = [](const auto& list) { return list.at(Random::Shared().Range(0, int(list.size()))); };
     TrainingEventData next;
 
     std::vector<std::string> willing;
@@ -75,12 +84,13 @@ TrainingEventData TrainingEventManager::BeginAnew(const TrainingEventData& befor
     auto rested = willing;
     std::erase_if(rested, [&](auto& each) { return std::ranges::count(before.haveTaught, each) > 0; });
     if (!rested.empty()) next.haveTaught = before.haveTaught;
-    next.teacher = draw(rested.empty() ? willing : rested);
+    next.teacher = Random::Shared().Pick(rested.empty() ? willing : rested);
     next.haveTaught.push_back(next.teacher);
 
     const TrainingConfig& config = ConfigAt(TimeManager::Instance().GetNow());
     for (int level = 1; level <= config.trainingcount; ++level) {
-        const TrainingMission& mission = *draw(MissionsFor(config, level));
+        const auto missions = MissionsFor(config, level);
+        const TrainingMission& mission = *Random::Shared().Pick(missions);
         TrainingRoundData round{level, mission.mid, {}, mission.stepcoinreward, mission.completereward};
         for (auto& blockID : mission.missionblock) round.missionBlocks[blockID] = false;
         next.rounds.push_back(round);

@@ -5,7 +5,6 @@
 #include "engine/text/Characters.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
-#include "game/board/UIPopupBlockInfo.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/apprentice/TrainingEventManager.h"
@@ -100,7 +99,7 @@ void UITrainingBlock::OnClick() {
     if (isHere)
         object->GetAbove<UIPopupTraining>()->Hand(blockID, object->WorldCentre());
     else
-        UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(blockID); });
+        UIBlock::showInfo(blockID);
 }
 
 void UITrainingItem::Init(const TrainingRoundData& its) {

@@ -26,7 +26,7 @@ Routine UIPopupAttendanceSeason::Watch() {
     std::optional<CloseBan> ban(*this);
     const auto watched = co_await RewardVideo::show("ATTENDANCE_SEASON");
     ban.reset();
-    if (!watched || !*watched) co_return;
+    if (!*watched) co_return;
     const Earned won = Calendar().ReceiveAdsReward();
     const Vec2 from = squirrel->WorldCentre();
     Refresh();

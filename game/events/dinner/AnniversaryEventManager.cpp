@@ -76,7 +76,7 @@ AnniversaryGuest AnniversaryEventManager::PickBlockMission(int before) const {
     for (auto& row : plates)
         if (QuestManager::Instance().IsQuestReceived(row.recievequest)) hungry.push_back(&row);
     if (hungry.size() > 1) std::erase_if(hungry, [&](auto row) { return row->index == before; });
-    return *hungry.at(Random::Shared().Range(0, int(hungry.size())));
+    return *Random::Shared().Pick(hungry);
 }
 
 void AnniversaryEventManager::LeaveStoryAlone(AnniversaryEventData& dinner) const {
@@ -148,12 +148,7 @@ std::vector<std::string> AnniversaryEventManager::WantedBlocks() const {
     return wanted;
 }
 
-int AnniversaryEventManager::DishesToServe() const {
-    int dishes = 0;
-    for (auto& [id, count] : Rewards::CountEqual(WantedBlocks()))
-        dishes += std::min(count, BlockCountHelper::CountUsableBlocks(id));
-    return dishes;
-}
+int AnniversaryEventManager::DishesToServe() const { return BlockCountHelper::CountFulfillable(WantedBlocks()); }
 
 int AnniversaryEventManager::News() const { return IsOn() ? DishesToServe() + NewCoins() : 0; }
 

@@ -236,8 +236,7 @@ Routine UIPopupSeason::AskForOthers() {
     if (!co_await UIManager::Instance()->Ask(question) || IsCloseBanned()) co_return; // another finger opens one
     CloseBan ban(*this);                                                              // a film takes its time
     if (price.amount == 0) {
-        const auto watched = co_await RewardVideo::show("ATTENDANCE_SEASON");
-        if (!watched || !*watched) co_return;
+        if (!*co_await RewardVideo::show("ATTENDANCE_SEASON")) co_return;
         AppEventLog::SendEventAction(AppEventName::GET_ADS_SEASON_RESET);
     }
     if (!Doors().Refresh(price)) co_return;

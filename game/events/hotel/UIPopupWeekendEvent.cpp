@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "game/blocks/BlockInfoManager.h"
-#include "game/board/UIPopupBlockInfo.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/UIPopupShare.h"
@@ -32,7 +31,7 @@ void CombItem::Refresh() {
 void CombItem::OnClick() {
     if (WeekendEventManager::HasBlockFor(Cell())) return object->GetAbove<UIPopupWeekendEvent>()->Give(index);
     if (!Cell().isComplete)
-        UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(Cell().requireBlock); });
+        UIBlock::showInfo(Cell().requireBlock);
     else if (!object->Get<AnimationPlayer>()->IsPlaying()) // or he would never quite fall asleep
         Play("RoomBreathes");
 }

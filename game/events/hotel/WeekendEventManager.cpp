@@ -60,7 +60,7 @@ WeekendEventData WeekendEventManager::BeginAnew(const WeekendEventData&) const {
     for (int number = 1;; ++number) {
         const auto drawn = RoundsOf(number);
         if (drawn.empty()) break;
-        weekend.weekendEventRoundList.push_back(Furnish(*drawn[Random::Shared().Range(0, int(drawn.size()))]));
+        weekend.weekendEventRoundList.push_back(Furnish(*Random::Shared().Pick(drawn)));
     }
     LeaveStoryAlone(weekend.weekendEventRoundList.at(0));
     return weekend;
@@ -71,7 +71,7 @@ WeekendRoundData WeekendEventManager::Furnish(const WeekendRound& round) const {
     for (auto& board : boards)
         if (board.bid == round.bid) drawn.push_back(&board);
     WeekendRoundData floor{.roundInfo = round, .rows = rows};
-    for (auto& id : drawn.at(Random::Shared().Range(0, int(drawn.size())))->blockID) floor.combItemList.push_back({id});
+    for (auto& id : Random::Shared().Pick(drawn)->blockID) floor.combItemList.push_back({id});
     return floor;
 }
 
@@ -149,13 +149,7 @@ Earned WeekendEventManager::Share(const std::string& app) {
     return won;
 }
 
-int WeekendEventManager::News() const {
-    if (!IsOn()) return 0;
-    int news = 0;
-    for (auto& [id, count] : Rewards::CountEqual(WantedBlocks()))
-        news += std::min(count, BlockCountHelper::CountUsableBlocks(id));
-    return news;
-}
+int WeekendEventManager::News() const { return IsOn() ? BlockCountHelper::CountFulfillable(WantedBlocks()) : 0; }
 
 std::vector<std::string> WeekendEventManager::WantedBlocks() const {
     std::vector<std::string> wanted;

@@ -11,7 +11,7 @@ MEMBERS(WeekendRoundData, roundInfo, rows, combItemList, isShare)
 
 Rewards WeekendRound::RewardOf(UserGoodsKind kind, int count, const std::vector<std::string>& blocks) {
     Rewards rewards;
-    for (auto& id : blocks) (id == Rewards::PostID ? rewards.stampBoxes : rewards.blockIDs).push_back(id);
+    for (auto& id : blocks) rewards.Add(id);
     if (kind != UserGoodsKind::None) rewards.goods = {{kind, count}};
     return rewards;
 }

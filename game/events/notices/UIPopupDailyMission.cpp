@@ -3,7 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "game/blocks/BlockInfoManager.h"
-#include "game/board/UIPopupBlockInfo.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardIcons.h"
 #include "game/economy/UIPopupExploreDirection.h"
@@ -52,9 +51,7 @@ void UIDailyMissionItem::SlideTo(float y, bool animated) {
         object->position = {0, y};
 }
 
-void UIDailyMissionItem::OnClickDescIcon() {
-    UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(Item().blockID); });
-}
+void UIDailyMissionItem::OnClickDescIcon() { UIBlock::showInfo(Item().blockID); }
 
 void UIDailyMissionItem::OnClickGet() {
     const Earned won = Notices().Get(mID);

@@ -32,7 +32,7 @@ std::optional<PassMissionItemData> PassMissions::PickSelectMission(const PassCon
         return std::ranges::any_of(items, [&](auto& item) { return item.Info()->block == info->block; });
     });
     if (open.empty()) return {};
-    return Begin(*open[size_t(Random::Shared().Range(0, int(open.size())))]);
+    return Begin(*Random::Shared().Pick(open));
 }
 
 std::optional<PassMissionItemData> PassMissions::Renewed(const PassMissionItemData& item,

@@ -1,6 +1,7 @@
 #include "game/events/pass/PassViews.h"
 
 #include "engine/scene/Layout.h"
+#include "engine/text/Characters.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
@@ -39,7 +40,7 @@ void PassPrizeView::SetItem(const RewardItem& item) {
     std::string text = item.count > 1 ? fmt::format("x{}", item.count) : "", picture = item.id;
     switch (item.kind) {
         case RewardItemKind::GOODS:
-            picture = UIGoods::PictureOf(*ParseEnum<UserGoodsKind>(item.id));
+            picture = UIGoods::PictureOf(item.GoodsKind());
             text = NumberFormatHelper::Format(item.count);
             break;
         case RewardItemKind::BLOCK:
@@ -93,13 +94,8 @@ std::string CPassRewardItem::AboutAgain() {
                : TextHelper::GetFormatText("pass_reward_desc", TextHelper::GetText("shop_name_96201"), what);
 }
 
-static std::string Lower(std::string name) {
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    return name;
-}
-
 static std::string MissionText(const PassMissionInfo& info) {
-    const std::string key = "pass_" + Lower(NameOf(info.mission));
+    const std::string key = "pass_" + InSmallLetters(NameOf(info.mission));
     if (info.mission == PassMissionKind::BLOCK)
         return TextHelper::GetFormatText(key, TextHelper::GetText("block_name_" + info.block));
     const bool isFirstDay = info.mission == PassMissionKind::LOGIN && info.count == 1;
@@ -138,8 +134,8 @@ void CPassMissionItem::Init(const PassMissionItemData& item) {
     }
     if (!item.expired) return;
     picture->SetPicture("CatFace");
-    title->text =
-        TextHelper::GetFormatText("wait_new_mission", TextHelper::GetText("pass_mission_" + Lower(NameOf(info.cid))));
+    title->text = TextHelper::GetFormatText("wait_new_mission",
+                                            TextHelper::GetText("pass_mission_" + InSmallLetters(NameOf(info.cid))));
     title->object->position.y = 0;
     gauge->object->SetActive(false);
     mouse->SetActive(false);

@@ -57,8 +57,7 @@ Routine UIButtonRankingReset::Shake() {
     const auto wants = UIPopupRankingAsk::WantsOtherWishes();
     if (!*co_await wants || !Race().IsPlaying()) co_return;
     if (Race().NeedsFilm()) {
-        const auto watched = co_await RewardVideo::show("RANKING_MISSION_RESET");
-        if (!*watched) co_return;
+        if (!*co_await RewardVideo::show("RANKING_MISSION_RESET")) co_return;
         Race().PayReset();
     }
     co_await Tween::Turn(*sack, 6, 0.12f).Yoyo(6);

@@ -63,8 +63,7 @@ void UIPopupDailyReward::OnClickAds() {
 }
 
 Routine UIPopupDailyReward::Watch() {
-    const auto watched = co_await RewardVideo::show("POPUP_DAILY_REWARD");
-    if (!watched || !*watched) co_return;
+    if (!*co_await RewardVideo::show("POPUP_DAILY_REWARD")) co_return;
     buttonAds->object->SetActive(false);
     const Rewards same{.goods = samples[0].rewards.goods, .stampBoxes = samples[0].rewards.stampBoxes};
     samples.push_back(Earn(

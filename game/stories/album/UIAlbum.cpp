@@ -88,7 +88,7 @@ void UIAlbumItem::Init(const CharacterStoryQuestInfo* shown, bool isNext) {
     print->SetActive(isCleared);
     corners->SetActive(!isCleared);
     cat->SetActive(isNext);
-    if (isCleared) albumImage->SetPicture("album/" + quest->id);
+    if (isCleared) albumImage->SetPicture(quest->PictureName());
     title->text = isCleared ? TextHelper::GetText(quest->AlbumTitleKey()) : Quoted(*quest);
     title->color.a = isCleared ? 1 : 0.5f;
     newMark->SetActive(isCleared && !stories.IsAlbumClicked(quest->AlbumKey()));

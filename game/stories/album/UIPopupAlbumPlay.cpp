@@ -15,7 +15,7 @@ REGISTER(UIPopupCharacterStoryReplay, picture, title)
 
 void UIPopupAlbumPlay::Init(const CharacterStoryQuestInfo& shown, bool isNew) {
     quest = &shown;
-    Layouts::Create("album/" + quest->id, picture);
+    Layouts::Create(quest->PictureName(), picture);
     title->text = TextHelper::GetText(quest->AlbumTitleKey());
     desc->text = TextHelper::GetText(quest->AlbumTextKey());
     if (isNew) StartRoutine(Write());
@@ -53,7 +53,7 @@ void UIPopupAlbumPlay::OnClickPlay() {
 }
 
 void UIPopupCharacterStoryReplay::SetPopup(const CharacterStoryQuestInfo& quest) {
-    Layouts::Create("album/" + quest.id, picture);
+    Layouts::Create(quest.PictureName(), picture);
     title->text = TextHelper::GetText(quest.AlbumTitleKey());
     std::vector<std::string> dialogs{quest.receiveDialogID};
     for (auto& mission : quest.missionInfos) dialogs.push_back(mission.clearDialogID);

@@ -5,6 +5,7 @@
 #include "engine/base/Json.h"
 #include "engine/draw/Picture.h"
 #include "engine/scene/Camera.h"
+#include "engine/text/Characters.h"
 #include "game/core/GameManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/CameraController.h"
@@ -21,8 +22,7 @@ static bool Exists(const char* folder, const std::string& name) {
 
 // Neighbours are called by their own names: "Reed" is CHAR_REED.
 static std::string FullName(const std::string& name) {
-    std::string person = "CHAR_" + name;
-    std::ranges::transform(person, person.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
+    const std::string person = "CHAR_" + InCapitals(name);
     return Exists("figures", person) ? person : name;
 }
 

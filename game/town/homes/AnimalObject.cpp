@@ -59,7 +59,7 @@ Routine AnimalObject::Live() {
         } else if (what == 1) {
             co_await skeleton->Play("happy");
         } else {
-            co_await Think(thoughts[size_t(random.Range(0, int(thoughts.size())))], 3);
+            co_await Think(random.Pick(thoughts), 3);
         }
     }
 }

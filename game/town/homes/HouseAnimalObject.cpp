@@ -9,7 +9,7 @@ Routine HouseAnimalObject::Live() {
     auto& skeleton = *object->Get<Skeleton>();
     const auto animations = skeleton.Animations();
     for (;;) {
-        const SceneObject& place = *inPosTarget[size_t(random.Range(0, int(inPosTarget.size())))];
+        const SceneObject& place = *random.Pick(inPosTarget);
         object->position = place.position;
         object->scale.x = place.scale.x;
         co_await skeleton.Play(animations[0]);

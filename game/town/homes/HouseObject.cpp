@@ -1,6 +1,7 @@
 #include "game/town/homes/HouseObject.h"
 
 #include "engine/scene/Layout.h"
+#include "engine/text/Characters.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/Variation.h"
@@ -124,8 +125,7 @@ UIPopupBase* HouseObject::OpenPopup() {
 
 void UIPopupHouseChange::Init(HouseKind shown) {
     kind = shown;
-    std::string name = NameOf(kind);
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    const std::string name = InSmallLetters(NameOf(kind));
     const bool isDecoration = kind >= HouseKind::SEASON_1 && kind <= HouseKind::ANNIVERSARY;
     SetTitle(TextHelper::GetText(name + (isDecoration ? "_deco" : "_house")));
     auto& houses = HouseInfoManager::Instance();

@@ -1,7 +1,6 @@
 #include "game/town/quests/UIPopupQuestInfo.h"
 
 #include "engine/scene/Layout.h"
-#include "engine/ui/Button.h"
 #include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/OutGameManager.h"

@@ -3,6 +3,7 @@
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
 #include "game/core/StringValueStore.h"
+#include "game/core/TextHelper.h"
 #include "game/core/Timers.h"
 #include "game/economy/Earn.h"
 #include "game/platform/LocalNotificationManager.h"
@@ -12,6 +13,8 @@ struct BlockChangerInfo : WorkshopInfo {
     EXTENDED_RECORD(BlockChangerInfo, WorkshopInfo, blockChangerID, priceList)
     std::string blockChangerID;
     std::vector<int> priceList; // of its places, in jewels; the first one is free
+
+    std::string Name() const { return TextHelper::GetText("block_changer_name_" + blockChangerID); }
 };
 
 struct BlockChangerRecipeInfo {

@@ -2,6 +2,7 @@
 
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
+#include "game/core/TextHelper.h"
 #include "game/core/Timers.h"
 #include "game/economy/Earn.h"
 #include "game/platform/LocalNotificationManager.h"
@@ -14,6 +15,8 @@ struct BlockCreaterInfo : WorkshopInfo {
     int createTime = 0; // in seconds
     float pricePerMinute = 0;
     std::string tutorialID, tutorialDialogKey; // of its lesson, if it has one
+
+    std::string Name() const { return TextHelper::GetText("block_creater_name_" + blockCreaterID); }
 };
 
 // Workshops that make a block by themselves, again and again. The next one is begun when the player takes the last.

@@ -22,9 +22,6 @@ REGISTER(UIPopupBlockChanger, panel, roof, recipes, recipeName, materials, plus,
 
 static BlockChangerManager& Changers() { return BlockChangerManager::Instance(); }
 static std::string PictureOf(const std::string& blockID) { return BlockResourceResolver::GetResourceID(blockID); }
-static std::string NameOf(const BlockChangerInfo& changer) {
-    return TextHelper::GetText("block_changer_name_" + changer.blockChangerID);
-}
 
 static size_t CountDone(const BlockChangerInfo& changer) {
     return size_t(std::ranges::count_if(Changers().GetSlotData(changer).infos, &BlockChangerSlotInfo::IsDone));
@@ -33,7 +30,7 @@ static size_t CountDone(const BlockChangerInfo& changer) {
 void UIPopupBlockChanger::SetPopup(const BlockChangerInfo& shown, const std::string& changeBlockID) {
     const bool isFirst = !changer;
     changer = &shown;
-    SetTitle(NameOf(shown));
+    SetTitle(shown.Name());
     roof->DestroyChildren();
     Layouts::Create("workshop/Gable", roof, {{"face", shown.face}, {"roof", shown.roof}});
 
@@ -55,7 +52,7 @@ void UIPopupBlockChanger::SetPopup(const BlockChangerInfo& shown, const std::str
     const bool hasNeighbours = Changers().GetOpenChangers().size() > 1;
     for (auto& [post, steps] : {std::pair(previous, -1), std::pair(next, 1)}) {
         post->SetActive(hasNeighbours);
-        post->Find("Text")->Get<Label>()->text = NameOf(Neighbour(steps));
+        post->Find("Text")->Get<Label>()->text = Neighbour(steps).Name();
         post->Find("Picture")->Get<Image>()->SetPicture(Neighbour(steps).sign);
     }
     Refresh();

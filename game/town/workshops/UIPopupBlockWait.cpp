@@ -79,7 +79,7 @@ Routine UIPopupBlockWait::WatchFilm() {
     std::optional<CloseBan> ban(*this); // it may be done before the film is over
     auto watched = co_await RewardVideo::show(work.placement);
     ban.reset();
-    if (!watched || !*watched) co_return;
+    if (!*watched) co_return;
     AppEventLog::SendEventAction(work.filmEvent, work.workshopID);
     bool isHurried = false;
     SaveDataManager::Instance().SaveTogether([&] {

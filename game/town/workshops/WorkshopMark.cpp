@@ -105,7 +105,7 @@ bool BlockCreater::Collect() {
 UIPopupBase* BlockCreater::OpenPopup() {
     UIPopupBlockWait::Work work;
     work.workshopID = info->blockCreaterID;
-    work.title = TextHelper::GetText("block_creater_name_" + info->blockCreaterID);
+    work.title = info->Name();
     const std::string fact =
         TextHelper::GetFormatText("block_creater_popup_info", TimeFormatter::ToNonZeroText(info->createTime),
                                   TextHelper::GetText("block_name_" + info->createBlockID));

@@ -43,7 +43,7 @@ static std::vector<BlockInTown> WaysFor(const std::string& blockID) {
     std::vector<BlockInTown> ways;
     for (auto& creater : BlockCreaterManager::Instance().GetBlockCreaterInfos()) {
         if (!leadsToIt(creater.createBlockID)) continue;
-        BlockInTown way{TextHelper::GetText("block_creater_name_" + creater.blockCreaterID), creater.sign};
+        BlockInTown way{creater.Name(), creater.sign};
         way.product = creater.createBlockID;
         way.isReady = creater.createBlockID == blockID && BlockCreaterManager::Instance().IsReady(creater);
         if (creater.IsOpen()) way.go = [&creater] { OutGamePopupRequest::Request([&] { return Visit(creater); }); };
@@ -55,7 +55,7 @@ static std::vector<BlockInTown> WaysFor(const std::string& blockID) {
             const bool isOpen = changer.IsOpen() && recipe->IsUnlocked();
             const bool takesIt = recipe->materialBlockID1 == blockID || recipe->materialBlockID2 == blockID;
             if (!leadsToIt(recipe->changeBlockID) && !(isOpen && takesIt)) continue;
-            BlockInTown way{TextHelper::GetText("block_changer_name_" + changer.blockChangerID), changer.sign};
+            BlockInTown way{changer.Name(), changer.sign};
             way.materials = {recipe->materialBlockID1, recipe->materialBlockID2};
             way.product = recipe->changeBlockID;
             way.isReady = isOpen && takesIt && recipe->HasMaterials();

@@ -12,7 +12,6 @@
 #include "game/town/OutGameManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
-#include "game/ui/UIPopupToast.h"
 #include "tests/game/core/GameTest.h"
 
 #include <fstream>

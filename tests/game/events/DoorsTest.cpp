@@ -1,4 +1,3 @@
-#include "game/board/BlockCountHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/economy/UIPopupExploreDirection.h"

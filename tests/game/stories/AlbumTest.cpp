@@ -1,7 +1,6 @@
 #include "engine/draw/Picture.h"
 #include "engine/scene/Layout.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/RewardItem.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "tests/game/economy/EconomyTest.h"
 
