@@ -84,11 +84,11 @@ Block* FindGift() {
     return FindBlock([](const Block& block) { return block.object->Get<GiftDecoBlockComponent>() != nullptr; });
 }
 
-// What a lock asks for, and is in view and to spare.
-Block* FindKey(const Block& lock) {
-    auto info = lock.GetBlockInfo().GetComponentInfo<ConditionLockBlockInfo>();
-    if (!info || !lock.conditionLockState.IsAvailable() || !lock.questAndMaterialState.IsAvailable()) return nullptr;
-    for (auto& id : {info->firstConditionBlockID, info->secondConditionBlockID})
+// What a lock still asks for, and is in view and to spare.
+Block* FindKey(const Block& block) {
+    auto lock = block.object->Get<ConditionLockBlockComponent>();
+    if (!lock || !block.conditionLockState.IsAvailable() || !block.questAndMaterialState.IsAvailable()) return nullptr;
+    for (auto& id : lock->WantedBlockIDs())
         for (Block* key : Grid().GetGridMap().GetCountedBlocks(id))
             if (key->moveState.IsAvailable() && Grid().IsInsideGridPoint(*key->GetGridPoint()) && !IsWished(id))
                 return key;

@@ -10,6 +10,7 @@ REGISTER(UIMissionTargetBlock, uiBlock, looks, check)
 REGISTER(UIMissionItem, title, firstTarget, secondTarget, looks, things, points, Clear)
 
 void UIMissionTargetBlock::SetBlock(const std::string& id) {
+    blockID = id;
     object->SetActive(!id.empty());
     uiBlock->SetBlock(id);
     looks->SetActive(int(state));

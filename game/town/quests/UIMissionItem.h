@@ -15,11 +15,14 @@ class UIMissionTargetBlock : public Component {
 public:
     void SetBlock(const std::string& id); // without one there is no slot
     void SetState(WishState to);
+    // None once it is there.
+    std::string MissingBlock() const { return state < WishState::Ready ? blockID : ""; }
 
 private:
     Ref<UIBlock> uiBlock;
     Ref<ObjectGroupActivate> looks; // one for each state
     Ref<SceneObject> check;
+    std::string blockID;
     WishState state = WishState::Missing;
 };
 

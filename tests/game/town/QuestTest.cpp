@@ -8,6 +8,7 @@
 #include "game/core/LocalizationManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
+#include "game/town/quests/InGameHintTownModule.h"
 #include "game/town/quests/InGameQuestWindow.h"
 #include "game/town/workshops/BlockChangerManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
@@ -279,6 +280,18 @@ TEST_F(QuestTest, WishesHearWhatCounts) {
     EXPECT_TRUE(waits());
     gift.object->Get<SaleBlockComponent>()->Sell();
     EXPECT_FALSE(waits());
+}
+
+TEST_F(QuestTest, AHandShowsWhatOnlyTheTownMakes) {
+    Start(Saved({{"FURNITURE_06", {0, 0}}}));
+    Quests().JumpTo("Q_005_07");
+    Enter("InGame");
+    Steps(60);
+    auto& hint = *world->root.GetBelow<InGameHintTownModule>();
+    EXPECT_TRUE(hint.CanPlay()) << "the smithy makes hinges";
+    BlockFactory::CreateBlock("SMITHY_HINGE", {3, 3}, BlockAddCause::None);
+    Steps(2);
+    EXPECT_FALSE(hint.CanPlay());
 }
 
 TEST_F(QuestTest, ALessonEndsWhenAnotherPhonesStoryTakesOver) {
