@@ -161,7 +161,8 @@ struct BrokenBoard {
 // possible.
 class WildPlayer {
 public:
-    WildPlayer(Pilot& pilot, int seed) : pilot(pilot), chance(uint64_t(seed)) {
+    WildPlayer(Pilot& pilot, int seed, std::string favourite)
+        : pilot(pilot), chance(uint64_t(seed)), favourite(std::move(favourite)) {
         pilot.app.world.readActions.Add(&pilot.app.world.root, [] { EndWhatHangs(10); });
     }
     ~WildPlayer() {
@@ -248,6 +249,7 @@ private:
     }
 
     void Move() {
+        if (!favourite.empty() && IsIn("OutGame")) return Do("{}", favourite);
         const int mood = chance.Range(0, 100);
         if (mood < 45)
             Do("tap {}", Something());
@@ -426,7 +428,7 @@ private:
 
     Pilot& pilot;
     Random chance;
-    std::string screen;
+    std::string favourite, screen;
     Accounts accounts;
     inline static std::map<std::string, int> touches; // by name
 };
@@ -453,12 +455,14 @@ struct Errors {
 };
 
 // "wild 7 200" makes 200 moves at most, the same ones for each 7. Now and then it stops when he has just earned
-// something, so that a "kill" can follow.
+// something, so that a "kill" can follow. With "wild 7 200 open UIPopupShop" he goes back there whenever he is free.
 const Command wild("wild", [](Pilot& pilot, Words& words) {
     const int seed = Next<int>(words), moves = Next<int>(words);
+    std::string favourite;
+    std::getline(words >> std::ws, favourite);
     Errors errors;
     try {
-        WildPlayer(pilot, seed).Play(moves);
+        WildPlayer(pilot, seed, favourite).Play(moves);
     } catch (const PlayError&) {
         if (!pilot.app.Quits()) throw; // he has left the game
     }

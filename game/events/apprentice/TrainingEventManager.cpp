@@ -33,6 +33,16 @@ void TrainingEventManager::Init() {
     characters = tables.Read<std::vector<TrainingCharacter>>("TrainingCharacter");
 }
 
+// Without its teacher or a part of its lists the lesson begins anew.
+void TrainingEventManager::Loaded() {
+    auto isWhole = [](const TrainingRoundData& list) {
+        return !list.missionBlocks.empty() && list.missionBlocks.size() <= list.stepCoinReward.size();
+    };
+    if (!FindRow(characters, &TrainingCharacter::character, progress->teacher) || progress->rounds.empty() ||
+        !std::ranges::all_of(progress->rounds, isWhole))
+        *progress = {};
+}
+
 const TrainingEventManager::TrainingConfig& TrainingEventManager::ConfigAt(DateTime now) const {
     auto found = std::ranges::find_if(configs, [&](auto& config) { return now < config.limitDate; });
     return found == configs.end() ? configs.back() : *found;

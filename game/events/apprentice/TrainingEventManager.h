@@ -67,6 +67,7 @@ private:
     };
 
     void Init() override;
+    void Loaded() override;
     const TrainingConfig& ConfigAt(DateTime now) const;
     std::vector<const TrainingMission*> MissionsFor(const TrainingConfig& config, int level) const;
     std::optional<Occasion> Next(DateTime now) const override;

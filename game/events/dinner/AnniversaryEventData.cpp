@@ -7,8 +7,9 @@ MEMBERS(AnniversaryEventData, config, currentExchangeCoinStep, guests, blockMiss
         isRecieveCollectReward, paidCoins, shareCount)
 
 void AnniversaryEventData::WasRead() {
-    const bool isWhole = !guests.empty() && !coins.empty() &&
-                         std::ranges::none_of(guests, [](auto& guest) { return guest.report.empty(); });
+    constexpr size_t seats = 4, plates = 3, hiddenCoins = 8; // as many as are laid
+    const bool isWhole = guests.size() == seats && coins.size() == hiddenCoins &&
+                         std::ranges::all_of(guests, [](auto& guest) { return guest.report.size() == plates; });
     if (!isWhole) *this = {};
 }
 

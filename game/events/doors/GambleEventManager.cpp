@@ -81,6 +81,12 @@ void GambleEventManager::Init() {
     grades = Table<GambleBoardRewardGrade>("EventExcel.Gamble", "GambleBoardRewardGrade");
 }
 
+// Which one it is follows from what is on, also if the save has lost it.
+void GambleEventManager::Loaded() {
+    if (progress->current) progress->id = progress->current->id;
+    progress->resourceID = Info().resourceID;
+}
+
 // --- When
 
 const GambleEventInfo* GambleEventManager::CurrentEvent(DateTime now) const {

@@ -133,6 +133,7 @@ public:
 
 private:
     void Init() override;
+    void Loaded() override;
     std::optional<Occasion> Next(DateTime now) const override;
     GambleEventData BeginAnew(const GambleEventData& last) const override;
     Rewards Finish() override;

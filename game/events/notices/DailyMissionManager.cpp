@@ -107,17 +107,32 @@ std::optional<Occasion> DailyMissionManager::Next(DateTime now) const {
 
 CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&) const {
     const auto drawn = ListsFor(TimeManager::Instance().GetNow());
-    const DailyQInfo& list = *drawn.at(Random::Shared().Range(0, int(drawn.size())));
     CDailyMission today;
+    Write(*drawn.at(Random::Shared().Range(0, int(drawn.size()))), today);
+    today.drawn = DayMark::Now();
+    return today;
+}
+
+// What he has done of it stays.
+void DailyMissionManager::Write(const DailyQInfo& list, CDailyMission& today) const {
     today.qID = list.qid;
     today.author = list.author;
     today.totalRewardBlock = list.complete_reward;
-    today.drawn = DayMark::Now();
-    for (auto& its : missions)
-        if (its.qid.empty() || its.qid == list.qid)
-            today.itemDic[its.mid] = {its.qid,         its.mid,    its.require_active, its.require_block,
-                                      its.require_cnt, its.reward, its.reward_cnt};
-    return today;
+    const auto before = std::exchange(today.itemDic, {});
+    for (auto& its : missions) {
+        if (!its.qid.empty() && its.qid != list.qid) continue;
+        const CDailyItem done = before.contains(its.mid) ? before.at(its.mid) : CDailyItem();
+        today.itemDic[its.mid] = {its.qid,    its.mid,        its.require_active, its.require_block, its.require_cnt,
+                                  its.reward, its.reward_cnt, done.current_cnt,   done.isRewarded};
+    }
+}
+
+// The tables may be others than yesterday's version had. Without its list the day gets another one.
+void DailyMissionManager::Loaded() {
+    if (auto list = FindRow(lists, &DailyQInfo::qid, progress->qID))
+        Write(*list, *progress);
+    else
+        progress->itemDic.clear();
 }
 
 Earned DailyMissionManager::Get(const std::string& mID) {

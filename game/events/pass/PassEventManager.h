@@ -15,6 +15,7 @@ struct PassEventData : EventProgress {
     int repeatReceived = 0;                  // how often after the last one
     bool hasPassItem = false;
     bool isShowLastItemOpen = false; // he has seen her asleep on all of them
+    void WasRead() { mice = PassMissionItemData::Sane(mice); }
 };
 
 // What lies on a step. Behind the last one lies the same thing again and again.

@@ -11,6 +11,10 @@ struct PassMissionItemData {
     std::optional<CountdownTimer> period; // of those that are there for a while
     bool expired = false;                 // taken: the period is the pause until there is something new
 
+    // Nobody does more in a month. A damaged save that says so would keep the game busy for ever.
+    static int Sane(int count) { return count < 0 || count > 100'000 ? 0 : count; }
+    void WasRead() { currentCount = Sane(currentCount); }
+
     // None if this version doesn't know it any more.
     const PassMissionInfo* Info() const;
     bool IsComplete() const { return Info() && !expired && currentCount >= Info()->count; }

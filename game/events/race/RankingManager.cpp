@@ -70,6 +70,7 @@ void RankingManager::Init() {
 
 void RankingManager::Loaded() {
     wantsInfo = true;
+    if (info->Round == 0) *info = {};             // damaged, and the server says it again
     progress->isStepTaken.resize(Shelf().size()); // there may be more on it since the last version
 }
 

@@ -128,6 +128,7 @@ void QuestManager::Forget() {
 bool QuestManager::Add(const std::string& id, QuestHistoryState state) {
     current.reset();
     if (!(state == QuestHistoryState::Receive ? received : cleared).insert(id).second) return false;
+    received.insert(id); // also if the save has lost that entry
     const int number = int(history->questHistory.size()) + 1;
     history->questHistory[number] = {id, state};
     return true;
@@ -172,17 +173,17 @@ void QuestManager::JumpTo(const std::string& questID) {
     }
 }
 
-// A history that nobody can read goes on with the last quest that it names, or else with the last day that he has seen.
+// A history that nobody can read goes on with the last quest that it names, or after the last day that he has seen.
 void QuestManager::Recover() {
     const std::string text = SaveDataManager::Instance().GetString("Main_QuestHistorySaveData").value_or("");
     const auto missions = *clearedMissions;
-    for (auto& quest : std::views::reverse(quests))
-        if (text.find(quest.questID) != text.npos) {
-            JumpTo(quest.questID);
-            *clearedMissions = missions;
-            return;
-        }
-    if (auto day = GetDayInfo(*seenDay)) JumpTo(day->dayID);
+    for (auto& quest : std::views::reverse(quests)) {
+        const bool isNamed = text.find(quest.questID) != text.npos;
+        if (!isNamed && quest.dayID != *seenDay) continue;
+        JumpTo(isNamed ? quest.questID : quest.dayID);
+        *clearedMissions = missions;
+        return;
+    }
 }
 
 // Version 0 knew nothing of cleared days, and up to version 1 the history had the missions too.
@@ -192,6 +193,7 @@ void QuestManager::Loaded() {
     Forget();
     if (entries.empty()) return Recover();
     for (auto& [number, entry] : entries) {
+        if (entry.questID.empty()) continue; // where tables name no quest, nobody has received it
         if (before < currentVersion && !GetQuestInfo(entry.questID) && !GetDayInfo(entry.questID)) continue;
         Add(entry.questID, entry.state);
         if (auto day = before < 1 ? GetFinishedDay() : nullptr) Add(day->dayID, QuestHistoryState::Clear);

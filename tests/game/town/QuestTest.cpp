@@ -329,11 +329,16 @@ TEST_F(QuestTest, ALostEntryEndsNoStory) {
     Quests().Save();
     auto& saves = SaveDataManager::Instance();
     std::string text = *saves.GetString("Main_QuestHistorySaveData");
-    const std::string lost = R"({"questID":"D_001","state":1})";
-    ASSERT_NE(text.find(lost), text.npos);
-    saves.SetString("Main_QuestHistorySaveData", text.replace(text.find(lost), lost.size(), "7"));
+    for (auto& [lost, left] : std::map<std::string, std::string>{{R"({"questID":"D_001","state":1})", "7"},
+                                                                 {R"({"questID":"Q_001_05","state":0})", "{}"}}) {
+        ASSERT_NE(text.find(lost), text.npos);
+        text.replace(text.find(lost), lost.size(), left);
+    }
+    saves.SetString("Main_QuestHistorySaveData", text);
     Quests().Load();
     log.errors.clear();
+    EXPECT_TRUE(Quests().IsQuestReceived("Q_001_05")) << "he has done it";
+    EXPECT_FALSE(Quests().IsQuestReceived(""));
     ReceiveAll();
     ASSERT_TRUE(Quests().GetCurrentQuest());
     EXPECT_EQ(Quests().GetCurrentQuest()->questID, "Q_002_01");
@@ -342,8 +347,9 @@ TEST_F(QuestTest, ALostEntryEndsNoStory) {
     Quests().JumpTo("Q_003_02");
     Quests().Save();
     text = *saves.GetString("Main_QuestHistorySaveData");
-    for (auto& [left, now] :
-         std::map<std::string, std::string>{{text.substr(0, text.size() - 9), "Q_003_02"}, {"?", "Q_003_01"}}) {
+    for (auto& [left, now] : std::map<std::string, std::string>{{text.substr(0, text.size() - 9), "Q_003_02"},
+                                                                {text.substr(0, text.size() / 2), "Q_003_01"},
+                                                                {"?", "Q_003_01"}}) {
         saves.SetString("Main_QuestHistorySaveData", left);
         Quests().Load();
         log.errors.clear();
