@@ -63,7 +63,8 @@ Routine UIShopGroupProduct::Restock() {
     if (price.amount > 0) question.price = price.ToText();
     const DateTime end = replacedAt;
     if (!co_await UIManager::Instance()->Ask(question) || end != replacedAt) co_return;
-    if (Shop().IsRestockForFilm() && !*co_await RewardVideo::show("SHOP_SUPRISE_ADS")) co_return;
+    if (Shop().IsRestockForFilm())
+        if (!*co_await RewardVideo::show("SHOP_SUPRISE_ADS")) co_return;
     if (!Shop().Restock(price)) co_return;
     Refresh();
     PlayOpening();
