@@ -289,6 +289,10 @@ TEST_F(QuestTest, AHandShowsWhatOnlyTheTownMakes) {
     Steps(60);
     auto& hint = *world->root.GetBelow<InGameHintTownModule>();
     EXPECT_TRUE(hint.CanPlay()) << "the smithy makes hinges";
+    RewardBlockBox::GetInstance("Main").AddBlock("SMITHY_HINGE");
+    EXPECT_FALSE(hint.CanPlay()) << "he has fetched one";
+    RewardBlockBox::GetInstance("Main").TakeBlock();
+    EXPECT_TRUE(hint.CanPlay());
     BlockFactory::CreateBlock("SMITHY_HINGE", {3, 3}, BlockAddCause::None);
     Steps(2);
     EXPECT_FALSE(hint.CanPlay());
