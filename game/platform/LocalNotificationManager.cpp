@@ -5,6 +5,7 @@
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeManager.h"
+#include "game/core/UserInfoSaveData.h"
 #include "game/economy/EnergyManager.h"
 #include "game/platform/OutsideServices.h"
 
@@ -33,8 +34,10 @@ static int64_t SecondsToNoon(int days) {
 void LocalNotificationManager::RegistLocalNotification() {
     if (!SystemUserSetting::Instance().GetNotification()) return;
     id = 0;
-    // The title doesn't know yet whose town comes next.
-    if (!GameManager::GetManager<IntroGameManager>()) RemindOfWork();
+    // The title doesn't know yet whose town comes next, if there is one at all.
+    const bool isInTitle = GameManager::GetManager<IntroGameManager>() != nullptr;
+    if (isInTitle && UserInfoSaveData::Instance().GetRetentionDay() == 0) return;
+    if (!isInTitle) RemindOfWork();
     Remind(TextHelper::GetFormatText("push_3", "🐕", "⛺"), SecondsToNoon(3));
     Remind(TextHelper::GetFormatText("push_7", "👧", "⛺"), SecondsToNoon(7));
     Remind(TextHelper::GetFormatText("push_15", "📢", "😢", "🐶"), SecondsToNoon(15));
