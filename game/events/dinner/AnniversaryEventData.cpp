@@ -7,8 +7,9 @@ MEMBERS(AnniversaryEventData, config, currentExchangeCoinStep, guests, blockMiss
         isRecieveCollectReward, paidCoins, shareCount)
 
 void AnniversaryEventData::WasRead() {
-    constexpr size_t seats = 4, plates = 3, hiddenCoins = 8; // as many as are laid
-    const bool isWhole = guests.size() == seats && coins.size() == hiddenCoins &&
+    constexpr size_t seats = 4, plates = 3, hiddenCoins = 8, courses = 4; // as many as are laid
+    const bool isWhole = size_t(currentExchangeCoinStep) < courses && guests.size() == seats &&
+                         coins.size() == hiddenCoins &&
                          std::ranges::all_of(guests, [](auto& guest) { return guest.report.size() == plates; });
     if (!isWhole) *this = {};
 }
@@ -19,5 +20,5 @@ bool AnniversaryEventData::IsCourseOver() const {
 
 bool AnniversaryEventData::HasBegun() const {
     auto hasEaten = [](auto& guest) { return std::ranges::count(guest.report, true) > 0; };
-    return currentExchangeCoinStep + blockMissionCompleteCount > 0 || std::ranges::any_of(guests, hasEaten);
+    return currentExchangeCoinStep > 0 || blockMissionCompleteCount > 0 || std::ranges::any_of(guests, hasEaten);
 }
