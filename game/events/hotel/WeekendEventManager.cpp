@@ -20,9 +20,8 @@ MEMBERS(WeekendEventManager::WeekendRoundRewardInfo, round, complete_space, rewa
 
 void WeekendEventData::WasRead() {
     auto isWhole = [](const WeekendRoundData& floor) {
-        const int64_t rooms =
-            std::accumulate(floor.rows.begin(), floor.rows.end(), int64_t(0)); // damaged ones may be huge
-        return rooms > 0 && rooms == int64_t(floor.combItemList.size()) && !floor.roundInfo.bid.empty();
+        const auto rooms = std::accumulate(floor.rows.begin(), floor.rows.end(), int64_t(0)); // damaged, it may be huge
+        return rooms > 0 && rooms == std::ssize(floor.combItemList) && !floor.roundInfo.bid.empty();
     };
     const bool hasFloor = round >= 0 && round < int(weekendEventRoundList.size());
     if (!hasFloor || !std::ranges::all_of(weekendEventRoundList, isWhole)) *this = {};
