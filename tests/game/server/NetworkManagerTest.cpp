@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
+#include "game/core/UserInfoSaveData.h"
 #include "game/server/AppConfig.h"
 #include "game/server/UIPopupInspection.h"
 #include "game/ui/UIPopupSystem.h"
@@ -324,6 +325,8 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     Press("Close");
     Frames(5); // the title signs him in
     EXPECT_TRUE(Sync());
+    UserInfoSaveData::Instance().Load();
+    EXPECT_EQ(UserInfoSaveData::Instance().GetSyncCount(), 1);
 }
 
 TEST_F(NetworkManagerTest, PointsCountOnceHoweverOftenTheAnswerGetsLost) {
