@@ -57,6 +57,12 @@ struct Audio::Data {
     double musicSecondsLeft = 0;
     double fade = 1, fadeChange = 0; // the music's share of its volume, and how that changes in a second
     std::future<std::unique_ptr<Synthesizer>> loading;
+    struct Left {
+        int moment;
+        double when;
+    };
+    std::map<std::string, Left> left; // where each arrangement was cut off
+    std::string arrangement;          // the one in the synthesizer
 
     // Shared with the device's thread.
     std::mutex voicesLock, synthesizerLock;
@@ -262,7 +268,12 @@ void Audio::Data::UpdateMusic(double seconds) {
     // What was played before is cut off, and would click while it is heard.
     if (music && !music->begun && synthesizer && heardMusicGain < silence) {
         std::lock_guard lock(synthesizerLock);
-        synthesizer->Play(Content::Generated() / "music" / (arrangements[music->name] + ".mid"));
+        if (!arrangement.empty()) left[arrangement] = {synthesizer->Moment(), now};
+        arrangement = arrangements[music->name];
+        // Who is soon back finds the music further on, or he would know the first bars of each piece by heart.
+        const auto before = left.find(arrangement);
+        const bool goesOn = !music->times && before != left.end() && now - before->second.when < 600;
+        synthesizer->Play(Content::Generated() / "music" / (arrangement + ".mid"), goesOn ? before->second.moment : 0);
         music->begun = true;
         if (music->times) musicSecondsLeft = music->times * synthesizer->Seconds();
     }

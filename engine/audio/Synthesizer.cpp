@@ -33,7 +33,7 @@ Synthesizer::Synthesizer() : settings(new_fluid_settings()) {
         LogError("{}: no such sound font, so the music is silent", soundFont);
 }
 
-void Synthesizer::Play(const std::filesystem::path& midiFile) {
+void Synthesizer::Play(const std::filesystem::path& midiFile, int from) {
     player.reset();
     fluid_synth_system_reset(synth.get());
     std::string midi = Content::ReadText(midiFile);
@@ -48,7 +48,10 @@ void Synthesizer::Play(const std::filesystem::path& midiFile) {
     Render(start);
     seconds = fluid_player_get_total_ticks(player.get()) / double(ticksPerBeat) *
               fluid_player_get_midi_tempo(player.get()) / 1e6;
+    if (from > 0) fluid_player_seek(player.get(), from);
 }
+
+int Synthesizer::Moment() const { return player ? fluid_player_get_current_tick(player.get()) : 0; }
 
 void Synthesizer::Render(std::span<float> stereo) {
     fluid_synth_write_float(synth.get(), int(stereo.size() / 2), stereo.data(), 0, 2, stereo.data(), 1, 2);

@@ -13,8 +13,9 @@ public:
     // Reading the sound font takes longer than a frame.
     Synthesizer();
 
-    // Cuts off what it played before.
-    void Play(const std::filesystem::path& midiFile);
+    // Cuts off what it played before. It can go on from where a piece was (`Moment`).
+    void Play(const std::filesystem::path& midiFile, int from = 0);
+    int Moment() const;
     double Seconds() const { return seconds; } // until it repeats
     void Render(std::span<float> stereo);      // left and right in turn
 

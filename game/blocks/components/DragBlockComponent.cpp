@@ -81,8 +81,10 @@ bool DragBlockComponent::DropOn(Block& other) {
     merged |= block->OnMerge(other, false);
     if (merged)
         Features::lightImpact();
-    else if (other.moveState.IsAvailable() && block->Grid()->GetGridMap().Swap(*block, other))
+    else if (other.moveState.IsAvailable() && block->Grid()->GetGridMap().Swap(*block, other)) {
         other.SetGridPosition(true);
+        SoundManager::PlayEffect(SoundId::EFFECT_block_drop);
+    }
     return merged;
 }
 
