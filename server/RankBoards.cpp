@@ -19,7 +19,7 @@ struct Neighbour {
 
 // At these hours it's between Monday and Thursday all over the world.
 const DateTime first = DateTime::Of(2026, 1, 5, 12, 0, 0, DateTime::Kind::Utc);
-constexpr int64_t length = 70 * TimeSpan::hour, week = 7 * TimeSpan::day;
+constexpr int64_t length = 150 * TimeSpan::hour, week = 7 * TimeSpan::day;
 
 constexpr int places = 30;         // of a group
 constexpr int playersPerTeam = 16; // neighbours take the other places

@@ -141,7 +141,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Gain(30);
     Frames(3);
     BeLate(100);
-    now += TimeSpan::FromDays(3);
+    now += TimeSpan::FromDays(6.4);
     LiveEvent::LookAtAll();
     EXPECT_FALSE(Race().IsPlaying());
     EXPECT_EQ(Goods(UserGoodsKind::Energy), 130) << "his own shelf needs nobody";
@@ -177,10 +177,10 @@ TEST_F(RaceTest, AFilmForOtherWishesHoldsUntilTheyAreThere) {
     RewardVideo::sign.SetForThisRun([] { return "Film"; });
     Join();
     Race().PayReset();
-    Turn(3); // it ended during the film
+    Turn(6.4); // it ended during the film
     Race().ResetMission();
     EXPECT_EQ(Race().ResetsLeft(), 3);
-    Turn(4);
+    Turn(0.7);
     Join();
     EXPECT_FALSE(Race().NeedsFilm());
     const auto before = Race().RankingInfo().missions;
@@ -193,7 +193,7 @@ TEST_F(RaceTest, AFilmForOtherWishesHoldsUntilTheyAreThere) {
 TEST_F(RaceTest, ItDoesntEndBeforeThePlayerIsInTheTown) {
     Join();
     SaveDataManager::Instance().SaveAll();
-    now += TimeSpan::FromDays(3);
+    now += TimeSpan::FromDays(6.4);
     Reopen();
     world->root.AddChild("title").Add<IntroGameManager>();
     Frames(3);
@@ -219,7 +219,7 @@ TEST_F(RaceTest, TwoPhonesGetOnePrize) {
     Join();
     Gain(50);
     Frames(3);
-    Turn(3);
+    Turn(6.4);
     ASSERT_NE(Race().Result(), nullptr);
     ASSERT_TRUE(Sync());
     const auto first = Saved();
@@ -241,7 +241,7 @@ TEST_F(RaceTest, AClockThatWasAheadCostsNothing) {
     Join();
     Gain(50);
     Frames(3);
-    for (double days : {3, 7, 400}) {
+    for (double days : {6.4, 7., 400.}) {
         Turn(days);
         EXPECT_FALSE(Race().IsPlaying());
         Turn(-days);
@@ -276,7 +276,7 @@ TEST_F(RaceTest, AServerThatHasLostHimCostsNothing) {
     EXPECT_EQ(Race().TotalPoint(), 50);
     EXPECT_EQ(Total(), 50);
     lose();
-    Turn(3);
+    Turn(6.4);
     ASSERT_NE(Race().Result(), nullptr);
     EXPECT_EQ(Race().Result()->list.size(), 30u);
     EXPECT_EQ(Race().Result()->list.at(Race().Result()->place - 1).Name, "Poppy");
