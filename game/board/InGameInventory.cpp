@@ -6,6 +6,7 @@
 #include "game/board/InGameInventorySlots.h"
 #include "game/board/InventorySlotShop.h"
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"

@@ -1,5 +1,6 @@
 #include "game/board/InventorySlotShop.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/Run.h"

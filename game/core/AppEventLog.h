@@ -7,38 +7,7 @@
 #include <map>
 #include <string>
 
-// The names are sent as they are spelled here.
-ENUM(AppEventName, FIRST_OPEN, TUTORIAL_PLAY_GO_INGAME, TUTORIAL_PLAY_MERGE_1, TUTORIAL_PLAY_GO_OUTGAME,
-     TUTORIAL_PLAY_GET_REWARD, TUTORIAL_PLAY_MERGE_2, TUTORIAL_PLAY_MERGE_2_END, TUTORIAL_PLAY_MERGE_3,
-     TUTORIAL_PLAY_MERGE_3_END, TUTORIAL_PLAY_MERGE_4, TUTORIAL_PLAY_MERGE_4_END, TUTORIAL_PLAY_SHOP,
-     TUTORIAL_PLAY_INVENTORY, TUTORIAL_PLAY_ID_LINK, TUTORIAL_PLAY_SELL_BLOCK, TUTORIAL_PLAY_LOCK_BLOCK,
-     TUTORIAL_PLAY_BUBBLE, TUTORIAL_PLAY_EXPLORATION, TUTORIAL_PLAY_CREATER_WATERBOTTLE, TUTORIAL_PLAY_CREATER_EGG,
-     TUTORIAL_PLAY_CHANGER_PURIFIER, TUTORIAL_PLAY_CHANGER_GARDEN, TUTORIAL_PLAY_CHANGER_BIGPURIFIER,
-     TUTORIAL_PLAY_CHANGER_WOODCUTTING, TUTORIAL_PLAY_CHANGER_BREAD, TUTORIAL_PLAY_HOUSE_CHANGE,
-     TUTORIAL_PLAY_EXPAND_GRID_ROW, TUTORIAL_ALL_SKIP_ON, TUTORIAL_ALL_SKIP_OFF, SID, SCENE_LOAD, CURRENT_GOODS,
-     QUEST_COMPLETE, MISSION_COMPLETE, REWARD_COUNT_CREATER, REWARD_COUNT_CHANGER, EXPLORE_START, EXPLORE_END, LEVEL_UP,
-     GIFT_APPEAR, GIFT_BUY_ADS, GIFT_BUY_JEWEL, INGAME_COMPLETE_IMMEDIATELY, CREATE_COMPLETE_IMMEDIATELY,
-     CHANGE_COMPLETE_IMMEDIATELY, EXPLORE_COMPLETE_IMMEDIATELY, CREATE_REDUCE_ADS, CHANGE_REDUCE_ADS, CHANGER_ADD_SLOT,
-     CHANGER_START, INVENTORYSLOT_BUY, SHOP_PURCHASE, SHOP_ENERGY_AD, SHOP_ENERGY_JEWEL, SHOP_JEWEL_BUY, SHOP_COIN_BUY,
-     SHOP_DAILY_BUY, SHOP_BLOCK_BUY, SHOP_BLOCK_FIRST_DAILY, SHOP_CHARACTER_BLOCK_BUY, SHOP_CHARACTER_BLOCK_BUY_AD,
-     MASTER_POINT_PICK_STAMP, MASTER_POINT_PICK_ITEM, GET_STAMP, SHOP_BUY, SHOP_PACKAGE, SHOP_PACKAGE_ITEM,
-     INAPP_PURCHASE, INAPP_PURCHASE_START, INAPP_PURCHASE_FAIL, SHOP_RESTORE_POSTBOX, SHOP_BLOCK_SLOT, SHOP_BLOCK_RESET,
-     SHOP_BLOCK_RESET_FREE, SHOP_BLOCK_RESET_AD, SHOP_PERIOD_PAYMENT, SHOP_PERIOD_PAYMENT_FAIL,
-     SHOP_PERIOD_PAYMENT_RESTORE, EARN_GOODS, SPEND_GOODS, OPEN_INVENTORY_SLOT, ENERGY_USE, BUUBLE_TOTAL_GET,
-     BUBBLE_GET_ADS, BUBBLE_GET_JEWEL, END_CONTENTS_JOIN_COUNT, END_CONTENTS_RESULT_TOTAL_POINT, AD_WATCHED_3,
-     AD_WATCHED_6, RETENTION_DAY_3, RETENTION_DAY_7, RETENTION_DAY_15, RETENTION_DAY_30, DAILY_MISSION_ITEM_CLEAR,
-     DAILY_MISSION_ALLCLEAR, WEEKEND_EVENT_OPEN_2, WEEKEND_EVENT_OPEN_3, WEEKEND_EVENT_ALLCLEAR_1,
-     WEEKEND_EVENT_ALLCLEAR_2, WEEKEND_EVENT_ALLCLEAR_3, WEEKEND_EVENT_ALLCLEAR_4, POSTBOX_ADD, POSTBOX_REMOVE,
-     WEEKEND_EVENT_SHARE_FB, WEEKEND_EVENT_SHARE_INSTA, WEEKEND_EVENT_SHARE_TWITTER, POLARBEAR_EVENT_SHARE_FB,
-     POLARBEAR_EVENT_SHARE_INSTA, POLARBEAR_EVENT_SHARE_TWITTER, USE_BLOCK, SELL_BLOCK, SELL_BLOCK_CANCEL,
-     SELL_BLOCK_DESTROY, CREATE_BLOCK_DELETE, MERGE_BLOCK, PASS_STEP_COMPLETE, PASS_NORMAL_REWARD_GET,
-     PASS_SPECIAL_REWARD_GET, PASS_REPEAT_REWARD_GET, PASS_MISSION_COMPLETE, GET_REWARD, TRAINING_LEVEL_OPEN,
-     TRAINING_LEVEL_CLEAR, GET_REWARD_HOUSE, GET_REWARD_ANIMAL, GET_FREE_INVENTORY_SLOT, ADS_REWARD_FAIL,
-     GET_REWARD_SEASON_ATTEND, GET_ADS_SEASON_ATTEND_1, GET_SUPPORT_SEASON_ATTEND_1, SEASON_PICK, GET_SEASON_LUCKY_1,
-     GET_SEASON_LUCKY_2, GET_SEASON_LUCKY_3, GET_SEASON_LUCKY_4, GET_SEASON_LUCKY_5, REWARD_BLOCK_BOX_ADD,
-     REWARD_BLOCK_BOX_REMOVE, INVENTORY_BLOCK_ADD, INVENTORY_BLOCK_REMOVE, GET_ADS_SEASON_RESET,
-     CHARACTER_STORY_QUEST_START, CHARACTER_STORY_QUEST_ClEAR, CHARACTER_STORY_MISSION_ClEAR, COMEBACK_15,
-     ANNIVERSARY_1, ATTENDANCE_MISSION)
+enum class AppEventName; // stands apart, as it grows and half the game includes this file
 
 // Where goods were earned.
 ENUM(EarnPlacement, INAPPPURCHASE, COLLECTION_FIRST_BLOCK, INGAME_BLOCK, SHOP, MAILBOX, NOTICE, DAILY_MISSION,
@@ -65,23 +34,13 @@ struct AppEventLog {
 
     // For names that hold a number or an id, such as ENTER_DAY_3.
     static void SendEventName(const std::string& name) { sent(name, "", {}); }
-    static void SendEventAction(AppEventName event, const std::string& action = "", const Parameters& parameters = {}) {
-        sent(NameOf(event), action, parameters);
-    }
+    static void SendEventAction(AppEventName event, const std::string& action = "", const Parameters& parameters = {});
     static void SendEventAction(AppEventName event, const std::string& action, int value) {
         SendEventAction(event, action, {{"val", value}});
     }
-    static void SendEarnVirtualCurrency(UserGoodsKind kind, int amount, EarnPlacement placement, EarnSource source) {
-        SendEventAction(AppEventName::EARN_GOODS, NameOf(placement),
-                        {{"goods", NameOf(kind)}, {"source", NameOf(source)}, {"val", amount}});
-    }
-    static void SendSpendVirtualCurrency(UserGoodsKind kind, int amount, SpendItem item) {
-        SendEventAction(AppEventName::SPEND_GOODS, NameOf(item), {{"goods", NameOf(kind)}, {"val", amount}});
-    }
+    static void SendEarnVirtualCurrency(UserGoodsKind kind, int amount, EarnPlacement placement, EarnSource source);
+    static void SendSpendVirtualCurrency(UserGoodsKind kind, int amount, SpendItem item);
     // For real money. The action is the store's name for the transaction.
     static void SendEventPurchase(const std::string& productId, double price, const std::string& currency,
-                                  const std::string& action) {
-        SendEventAction(AppEventName::INAPP_PURCHASE, action,
-                        {{"product", productId}, {"revenue", fmt::format("{}", price)}, {"currency", currency}});
-    }
+                                  const std::string& action);
 };

@@ -1,5 +1,6 @@
 #include "game/economy/RewardBlockBox.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/Run.h"
 

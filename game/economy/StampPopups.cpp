@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "game/core/TextHelper.h"
+#include "game/platform/SoundId.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupDefaultPost, wallets)

@@ -4,6 +4,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/LayoutGroup.h"
 #include "game/blocks/BlockInfoManager.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/CQuestClearText.h"

@@ -1,5 +1,6 @@
 #include "game/economy/UserLevelManager.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/economy/GoodsManager.h"

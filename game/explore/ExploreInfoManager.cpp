@@ -1,5 +1,6 @@
 #include "game/explore/ExploreInfoManager.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/explore/UIPopupExplore.h"
+#include "game/platform/SoundId.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(OutgameExploreButton, root, newObject, OnClick)

@@ -7,6 +7,7 @@
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/explore/ExplorePopups.h"
+#include "game/platform/SoundId.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 

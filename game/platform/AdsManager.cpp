@@ -2,6 +2,7 @@
 
 #include "engine/scene/UntilDone.h"
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"

@@ -1,5 +1,6 @@
 #include "game/platform/AppServicesManager.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"

@@ -1,6 +1,7 @@
 #include "game/server/PostBoxManager.h"
 
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"

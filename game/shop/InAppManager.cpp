@@ -1,6 +1,7 @@
 #include "game/shop/InAppManager.h"
 
 #include "engine/scene/UntilDone.h"
+#include "game/core/AppEventName.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/LocalPreferences.h"

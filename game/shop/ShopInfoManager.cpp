@@ -5,6 +5,7 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/board/InGameGridExpand.h"
 #include "game/board/InventorySlotShop.h"
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"

@@ -2,6 +2,7 @@
 
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"

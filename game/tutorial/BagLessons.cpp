@@ -4,6 +4,7 @@
 #include "game/board/InGameInventorySlots.h"
 #include "game/board/InventorySlotShop.h"
 #include "game/board/UIPopupInventory.h"
+#include "game/core/AppEventName.h"
 #include "game/economy/GoodsManager.h"
 #include "game/tutorial/LessonBoard.h"
 #include "game/ui/UIManager.h"

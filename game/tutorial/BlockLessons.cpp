@@ -7,6 +7,7 @@
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameManager.h"
+#include "game/core/AppEventName.h"
 #include "game/tutorial/LessonBoard.h"
 #include "game/tutorial/TutorialManager.h"
 

@@ -1,4 +1,5 @@
 #include "engine/ui/ScrollView.h"
+#include "game/core/AppEventName.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/ShopShortcuts.h"

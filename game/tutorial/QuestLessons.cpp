@@ -4,6 +4,7 @@
 #include "game/board/InGameManager.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/UIPopupBlockInfo.h"
+#include "game/core/AppEventName.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIPopupUserLevel.h"
 #include "game/economy/UserLevelManager.h"

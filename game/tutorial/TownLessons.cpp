@@ -1,3 +1,4 @@
+#include "game/core/AppEventName.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/town/quests/UIPopupQuestInfo.h"

@@ -21,9 +21,9 @@ public:
     // layout is wrong, the scene is ending, or it has closed itself at once.
     template <class T>
     T* OpenPopup(const std::string& key, std::function<void(T&)> onOpen = {},
-                 SoundId sound = SoundId::EFFECT_popup_open);
+                 SoundId sound = UIPopupController::openSound);
     template <class T>
-    T* OpenPopup(std::function<void(T&)> onOpen = {}, SoundId sound = SoundId::EFFECT_popup_open) {
+    T* OpenPopup(std::function<void(T&)> onOpen = {}, SoundId sound = UIPopupController::openSound) {
         return OpenPopup<T>(std::string(T::StaticType().name), std::move(onOpen), sound);
     }
 

@@ -6,6 +6,9 @@
 
 REGISTER(UIPopupController, title, dim, closeSoundEffect, DestroyPopup)
 
+const SoundId UIPopupController::openSound = SoundId::EFFECT_popup_open;
+const SoundId UIPopupController::closeSound = SoundId::EFFECT_popup_close;
+
 void UIPopupController::Created() {
     if (!object->Get<Animator>()) return;
     cover = &object->AddChild("Cover");

@@ -2,7 +2,8 @@
 
 #include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
-#include "game/platform/SoundId.h"
+
+enum class SoundId; // stands apart, as it grows and every popup includes this file
 
 // What all popups have in common, whatever they do: a title, and how they come and go. It stands in the layout "Popup",
 // from which they start.
@@ -10,9 +11,11 @@ class UIPopupController : public Component {
     COMPONENT(UIPopupController, Component)
 
 public:
+    static const SoundId openSound, closeSound; // unless somebody asks for others
+
     Ref<Label> title;
     Ref<CanvasGroup> dim; // what darkens the screen behind it, unless another popup above does so
-    SoundId closeSoundEffect = SoundId::EFFECT_popup_close;
+    SoundId closeSoundEffect = closeSound;
 
     bool IsClosing() const { return isClosing; }
 

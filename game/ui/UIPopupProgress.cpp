@@ -1,5 +1,7 @@
 #include "game/ui/UIPopupProgress.h"
 
+#include "game/platform/SoundId.h"
+
 REGISTER(UIPopupProgress, bg)
 
 void UIPopupProgress::Initialization() {

@@ -1,6 +1,7 @@
 #include "game/blocks/components/BlockWait.h"
 
 #include "engine/ui/ProgressBar.h"
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UITimeText.h"
 

@@ -4,6 +4,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/CreateTypeComponents.h"
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/EnergyManager.h"
 

@@ -3,6 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/base/Random.h"
 #include "game/blocks/BlockFactory.h"
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"

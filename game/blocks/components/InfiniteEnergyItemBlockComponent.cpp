@@ -1,6 +1,7 @@
 #include "game/blocks/components/InfiniteEnergyItemBlockComponent.h"
 
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/EnergyManager.h"

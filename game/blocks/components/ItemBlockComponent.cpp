@@ -1,5 +1,7 @@
 #include "game/blocks/components/ItemBlockComponent.h"
 
+#include "game/core/AppEventName.h"
+
 REGISTER(ItemBlockComponent)
 REGISTER(UniversalMaterialBlockComponent)
 

@@ -4,6 +4,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 

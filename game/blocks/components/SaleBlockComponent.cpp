@@ -2,6 +2,7 @@
 
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/blocks/components/ItemBlockComponent.h"
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"

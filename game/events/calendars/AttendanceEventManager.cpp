@@ -1,5 +1,6 @@
 #include "game/events/calendars/AttendanceEventManager.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/SystemUserSetting.h"

@@ -4,6 +4,7 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameManager.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"

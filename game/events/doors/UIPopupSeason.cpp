@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"

@@ -5,6 +5,7 @@
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
 #include "game/events/doors/GambleEventManager.h"
+#include "game/platform/SoundId.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIChip.h"
 #include "game/ui/UIPopupBase.h"

@@ -1,6 +1,7 @@
 #include "game/events/flowers/AttendanceMissionEventManager.h"
 
 #include "game/board/BlockCountHelper.h"
+#include "game/core/AppEventName.h"
 #include "game/core/DateHelper.h"
 #include "game/core/GameManager.h"
 #include "game/economy/RewardDisplayUtility.h"

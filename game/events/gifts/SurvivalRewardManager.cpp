@@ -1,11 +1,13 @@
 #include "game/events/gifts/SurvivalRewardManager.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
 #include "game/events/gifts/UIPopupSurvival.h"
+#include "game/platform/SoundId.h"
 #include "game/town/post/PostBoxPresents.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/Unasked.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/board/BlockCountHelper.h"
+#include "game/core/AppEventName.h"
 #include "game/core/DateHelper.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"

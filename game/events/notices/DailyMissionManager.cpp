@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/InGameGrid.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/Timers.h"

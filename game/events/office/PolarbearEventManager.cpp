@@ -1,6 +1,7 @@
 #include "game/events/office/PolarbearEventManager.h"
 
 #include "engine/base/Random.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/events/EventIcon.h"
 #include "game/events/office/UIPopupPolarBear.h"

@@ -2,6 +2,7 @@
 
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameManager.h"
+#include "game/core/AppEventName.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"

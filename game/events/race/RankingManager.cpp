@@ -6,6 +6,7 @@
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/InGameManager.h"
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/JsonTableAsset.h"

@@ -3,6 +3,7 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"
+#include "game/platform/SoundId.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/album/UIAlbum.h"
 #include "game/town/quests/QuestManager.h"

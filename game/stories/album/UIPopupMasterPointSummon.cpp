@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Image.h"
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"

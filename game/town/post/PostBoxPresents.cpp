@@ -1,5 +1,6 @@
 #include "game/town/post/PostBoxPresents.h"
 
+#include "game/core/AppEventName.h"
 #include "game/server/NetworkManager.h"
 #include "game/server/PostBoxManager.h"
 #include "game/shop/ShopInfoManager.h"

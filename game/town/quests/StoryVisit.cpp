@@ -1,6 +1,7 @@
 #include "game/town/quests/StoryVisit.h"
 
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
 #include "game/platform/SoundManager.h"

@@ -1,5 +1,6 @@
 #include "game/town/workshops/BlockCreaterManager.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"

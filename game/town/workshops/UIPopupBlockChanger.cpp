@@ -7,6 +7,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/Pay.h"

@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/economy/Pay.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/town/workshops/MakingRing.h"

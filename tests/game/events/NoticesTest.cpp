@@ -1,3 +1,4 @@
+#include "game/core/AppEventName.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/town/SpotRewardInfoManager.h"

@@ -1,4 +1,5 @@
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"

@@ -1,4 +1,5 @@
 #include "engine/app/App.h"
+#include "game/core/AppEventName.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/economy/UserLevelManager.h"
