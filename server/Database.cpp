@@ -1,7 +1,10 @@
 #include "server/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <cstring>
 #include <memory>
 #include <stdexcept>
 
@@ -18,7 +21,25 @@ Database::Database(const std::filesystem::path& path) {
     throw std::runtime_error(problem);
 }
 
-Database::~Database() { sqlite3_close(file); }
+Database::~Database() {
+    if (log >= 0) close(log);
+    sqlite3_close(file);
+}
+
+void Database::OpenLog() {
+    const char* name = sqlite3_db_filename(file, "main");
+    if (!name || !*name) return; // it is in memory
+    name = sqlite3_filename_wal(name);
+    log = open(name, O_RDONLY | O_CLOEXEC);
+    if (log < 0) throw std::runtime_error(std::string(name) + ": " + std::strerror(errno));
+}
+
+void Database::Sync() const {
+    if (log >= 0 && fdatasync(log)) throw std::runtime_error(std::string("The disk fails: ") + std::strerror(errno));
+}
+
+// Where the disk is full SQLite may have done so already.
+void Database::Undo() { sqlite3_exec(file, "ROLLBACK", nullptr, nullptr, nullptr); }
 
 std::vector<Database::Row> Database::Run(const std::string& text, const Row& values) {
     sqlite3_stmt* made = nullptr;

@@ -27,11 +27,19 @@ public:
             Run("COMMIT");
             return result;
         } catch (...) {
-            Run("ROLLBACK");
+            Undo();
             throw;
         }
     }
 
+    // For those who can't bear to lose anything in a power cut: what is done by now is on the disk when Sync returns. Any
+    // number of threads may wait for it at once, and share the disk's time.
+    void OpenLog();
+    void Sync() const;
+
 private:
+    void Undo();
+
     sqlite3* file = nullptr;
+    int log = -1; // SQLite's own, into which it writes first
 };

@@ -4,36 +4,23 @@
 #include "game/core/Singleton.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/platform/TestStore.h"
+#include "game/shop/ShopCatalogue.h"
 
+#include <fstream>
 #include <random>
+#include <ranges>
 
 MEMBERS(ServerFault, code, status, body, after, lost, times)
 MEMBERS(ServerRules, minimumVersion, maintenance, blocked, orders, faults)
 
-GameServer::GameServer(const std::filesystem::path& file)
-    : settings(AssetSingleton<ServerSettings>::Instance()), envelope(settings), database(file) {
-    rulesFile = file.parent_path() / "server-rules.json";
-    // Killed at any moment it keeps all but the last few answers, which the game makes up for.
-    database.Run("PRAGMA journal_mode = WAL");
-    database.Run("PRAGMA synchronous = NORMAL");
-    if (database.Run("PRAGMA quick_check(1)")[0][0] != "ok") throw std::runtime_error("The file is damaged");
-    // An account's `sid` is that of its last save, or -1.
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, "
-        "created TEXT, sid INTEGER DEFAULT -1)");
-    database.Run("CREATE TABLE IF NOT EXISTS saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))");
-    // Those whose next save takes the place of the last one, instead of adding to it.
-    database.Run("CREATE TABLE IF NOT EXISTS newcomers (account TEXT PRIMARY KEY)");
-    database.Run("CREATE TABLE IF NOT EXISTS deleted (account TEXT PRIMARY KEY)");
-    // Who logged in, as the publisher knows him.
-    database.Run("CREATE TABLE IF NOT EXISTS members (account TEXT PRIMARY KEY, member TEXT)");
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS links (platform INTEGER, user TEXT, account TEXT, "
-        "PRIMARY KEY (platform, user))");
-    database.Run("CREATE TABLE IF NOT EXISTS payments (receipt TEXT PRIMARY KEY, account TEXT)");
-    database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
-    database.Run("CREATE INDEX IF NOT EXISTS linked ON links (account)");
-
+GameServer::GameServer(const std::filesystem::path& file, ServerOf whom)
+    : isClockTrue(whom == ServerOf::Everybody),
+      settings(AssetSingleton<ServerSettings>::Instance()),
+      envelope(settings),
+      database(file),
+      folder(file.parent_path()) {
+    OpenFile(whom);
+    ReadOwnKey();
     On(this, &GameServer::Create, For::Anybody);
     On(this, &GameServer::Login, For::Anybody);
     On(this, &GameServer::Delete);
@@ -59,19 +46,76 @@ GameServer::GameServer(const std::filesystem::path& file)
     On(&ranking, &RankBoards::Leave);
 }
 
-GameServer::Reply GameServer::Answer(const std::string& body, const std::string& name) {
+void GameServer::OpenFile(ServerOf whom) {
+    // Killed at any moment it keeps everything. What a power cut takes back the game makes up for with its next start,
+    // but until then its other phone may meet half a save.
+    database.Run("PRAGMA journal_mode = WAL");
+    database.Run("PRAGMA synchronous = NORMAL");
+    // With many players that takes too long.
+    if (whom == ServerOf::ThisDevice && database.Run("PRAGMA quick_check(1)")[0][0] != "ok")
+        throw std::runtime_error("The file is damaged");
+    // An account's `sid` is that of its last save, or -1.
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, "
+        "created TEXT, sid INTEGER DEFAULT -1)");
+    database.Run("CREATE TABLE IF NOT EXISTS saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))");
+    // Those whose next save takes the place of the last one, instead of adding to it.
+    database.Run("CREATE TABLE IF NOT EXISTS newcomers (account TEXT PRIMARY KEY)");
+    database.Run("CREATE TABLE IF NOT EXISTS deleted (account TEXT PRIMARY KEY)");
+    // Who logged in, as the publisher knows him.
+    database.Run("CREATE TABLE IF NOT EXISTS members (account TEXT PRIMARY KEY, member TEXT)");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS links (platform INTEGER, user TEXT, account TEXT, "
+        "PRIMARY KEY (platform, user))");
+    database.Run("CREATE TABLE IF NOT EXISTS payments (receipt TEXT PRIMARY KEY, account TEXT)");
+    AddColumn("payments", "time TEXT"); // when it was first heard of
+    database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
+    database.Run("CREATE INDEX IF NOT EXISTS linked ON links (account)");
+    database.Run("CREATE INDEX IF NOT EXISTS payers ON payments (account)");
+    if (whom == ServerOf::Everybody) database.OpenLog();
+}
+
+// Files of older versions lack it.
+void GameServer::AddColumn(const std::string& table, const std::string& column) {
+    const std::string name = column.substr(0, column.find(' '));
+    if (database.Run("SELECT name FROM pragma_table_info(?) WHERE name = ?", {table, name}).empty())
+        database.Run("ALTER TABLE " + table + " ADD COLUMN " + column);
+}
+
+// Made at the first start, unless somebody has put his own there.
+void GameServer::ReadOwnKey() {
+    if (folder.empty()) return void(ownKey = RandomLetters(32)); // a file in memory
+    const auto file = folder / "server-key";
+    if (!std::filesystem::exists(file)) {
+        std::ofstream made(file);
+        using std::filesystem::perms;
+        std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
+        made << RandomLetters(32) << '\n';
+    }
+    std::ifstream(file) >> ownKey;
+    if (ownKey.empty()) throw std::runtime_error(file.string() + " has no key");
+}
+
+GameServer::Reply GameServer::Answer(const std::string& body, const std::string& name, const std::string& address) {
     ApiResult result;
     std::optional<ServerFault> fault;
+    std::unique_lock lock(oneAtATime, std::defer_lock);
     try {
-        const auto [sender, command] = envelope.OpenRequest(body);
-        std::unique_lock lock(oneAtATime);
+        auto [sender, command] = envelope.OpenRequest(body);
+        lock.lock();
         ReadRules();
         fault = NextFault(command.cmd);
         if (fault) closing.wait_for(lock, std::chrono::duration<double>(fault->after), [this] { return isClosed; });
-        result = fault && fault->code ? ApiResult(fault->code, "") : Do({sender, command, name});
+        result = fault && fault->code ? ApiResult(fault->code, "")
+                                      : Do({std::move(sender), std::move(command), name, address});
     } catch (const EnvelopeError& error) {
         result = {ErrorType::DataReadError, error.what()};
+        lock.lock();
     }
+    if (!result.success) doorman.TurnDown(address, NameOf(ErrorType(result.code)));
+    lock.unlock();
+    if (result.success && !Contain("Waiting for the disk", [this] { database.Sync(); }))
+        result = ErrorType::DataExecuteError;
     if (fault && fault->lost) return {"", 504};
     if (fault && (fault->status || !fault->body.empty())) return {fault->body, fault->status ? fault->status : 200};
     return {envelope.SealAnswer(result)};
@@ -84,11 +128,17 @@ void GameServer::Close() {
 }
 
 void GameServer::ReadRules() {
+    const auto own = folder / "server-rules.json";
     std::error_code error;
-    const bool hasOwn = std::filesystem::exists(rulesFile, error);
-    const std::string text = Content::ReadText(hasOwn ? rulesFile : Content::Path("server", "Rules.json"));
+    std::string text;
+    try {
+        text = Content::ReadText(std::filesystem::exists(own, error) ? own : Content::Path("server", "Rules.json"));
+    } catch (const ContentError&) {
+        // Somebody else's file, perhaps. It counts as an empty one, which are no rules.
+    }
     if (text == std::exchange(rulesText, text)) return;
-    Contain("Reading the server's rules", [&] { rules = FromText<ServerRules>(text); });
+    if (!Contain("Reading " + own.string(), [&] { rules = FromText<ServerRules>(text); }))
+        LogWarning("The last rules hold until it can be read");
 }
 
 std::optional<ServerFault> GameServer::NextFault(const std::string& command) {
@@ -99,7 +149,7 @@ std::optional<ServerFault> GameServer::NextFault(const std::string& command) {
 }
 
 ApiResult GameServer::Do(const Call& call) {
-    const auto& [sender, command, name] = call;
+    const auto& [sender, command, name, address] = call;
     ApiResult result(ErrorType::Successed);
     try {
         if (sender.aid != appId) throw Refusal{ErrorType::NotAllowData};
@@ -114,7 +164,7 @@ ApiResult GameServer::Do(const Call& call) {
         result = {refusal.reason, NameOf(refusal.reason)};
         result.data = refusal.data;
     } catch (const std::exception& error) {
-        LogError("A request failed: {}", error.what());
+        if (doorman.IsNews(error.what())) LogError("A request failed: {}", error.what());
         result = ErrorType::DataExecuteError;
     }
     return result;
@@ -142,8 +192,8 @@ static const std::string& AccountOf(const Request& request, const ApiSignature& 
     return sender.uid;
 }
 
-template <class Owner, class Request>
-void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&), For whom) {
+template <class Owner, class Request, class... Caller>
+void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&, Caller...), For whom) {
     commands[CommandOf(typeid(Request))] = [=, this](const Call& call) {
         const auto request = Read<Request>(call.command.data);
         const std::string& account = AccountOf(request, call.sender);
@@ -155,13 +205,14 @@ void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(cons
         || requires { request.PointList; };
         bool isNew = true;
         if constexpr (addsUp) isNew = ranking.IsNew(request.Round, account, call.name);
-        if (isNew) notify = (owner->*answer)(request);
+        if (isNew) notify = (owner->*answer)(request, static_cast<Caller>(call)...);
         if (isClockTrue) notify.Now = clock();
         return ToText(notify);
     };
 }
 
-void GameServer::AddAccount(const std::string& id, const std::string& refresh) {
+void GameServer::AddAccount(const std::string& id, const std::string& refresh, const Call& call) {
+    doorman.LetIn(call.address);
     database.Run("INSERT INTO accounts (id, refresh, created) VALUES (?, ?, ?)", {id, refresh, clock().Text()});
 }
 
@@ -196,23 +247,30 @@ static std::string ReadableId() {
     return id;
 }
 
-ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&) {
+ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&, const Call& call) {
     ApiAccountCreateNotify notify;
     do notify.GameID = ReadableId();
     while (IsDeleted(notify.GameID) || !database.Run("SELECT id FROM accounts WHERE id = ?", {notify.GameID}).empty());
     notify.TokenRefresh = RandomLetters(32);
-    AddAccount(notify.GameID, notify.TokenRefresh);
+    AddAccount(notify.GameID, notify.TokenRefresh, call);
     return notify;
 }
 
-ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
+static bool IsId(const std::string& text) {
+    constexpr size_t today = 9, once = 16; // letters
+    return (text.size() == today || text.size() == once) &&
+           std::ranges::all_of(text, [](unsigned char letter) { return std::isalnum(letter) || letter == '-'; });
+}
+
+ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request, const Call& call) {
     if (request.GameID.empty() || request.TokenRefresh.empty()) throw Refusal{ErrorType::NotExistsParameter};
     if (IsDeleted(request.GameID)) throw Refusal{ErrorType::NotExistsUser};
     auto find = [&] { return database.Run("SELECT refresh, created FROM accounts WHERE id = ?", {request.GameID}); };
     auto account = find();
     if (account.empty()) {
+        if (!IsId(request.GameID)) throw Refusal{ErrorType::NotAllowParameter};
         // This server's file was lost. That must not cost the player what his phone still has.
-        AddAccount(request.GameID, request.TokenRefresh);
+        AddAccount(request.GameID, request.TokenRefresh, call);
         account = find();
     }
     if (account[0][0] != request.TokenRefresh) throw Refusal{ErrorType::AuthenticationFail};
@@ -229,8 +287,13 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request) {
 
 BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
     database.Run("DELETE FROM accounts WHERE id = ?", {request.GameID});
+    database.Run(
+        "DELETE FROM counted_points WHERE account = ?1 AND round IN (SELECT round FROM racers WHERE account = ?1)",
+        {request.GameID});
     for (std::string table : {"saves", "newcomers", "links", "members", "racers"})
         database.Run("DELETE FROM " + table + " WHERE account = ?", {request.GameID});
+    database.Run("DELETE FROM logs WHERE instr(log, ?)", {request.GameID});
+    database.Run("UPDATE payments SET account = '' WHERE account = ?", {request.GameID}); // each still counts once
     // Or the player's other devices would bring it back.
     database.Run("INSERT INTO deleted VALUES (?)", {request.GameID});
     return {};
@@ -282,13 +345,14 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
         database.Run("DELETE FROM saves WHERE account = ?", {request.GameID});
         saved.clear();
     }
-    size_t size = 0;
     for (auto& [key, value] : request.Data) {
         saved[key] = value;
         database.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", {request.GameID, key, value});
     }
+    size_t size = 0;
     for (auto& [key, value] : saved) size += key.size() + value.size();
-    if (size > Envelope::maxSize / 4) throw Refusal{ErrorType::LimitOverData}; // no answer could bring it back
+    // A phone has to be able to send all of it at once, where each quotation mark takes more room.
+    if (size > Envelope::maxSave / 2 || saved.size() > Envelope::maxValues / 4) throw Refusal{ErrorType::LimitOverData};
     database.Run("UPDATE accounts SET sid = ? WHERE id = ?", {std::to_string(request.SID), request.GameID});
     return notify;
 }
@@ -389,29 +453,56 @@ ApiGoodsOrderNotify GameServer::Orders(const ApiGoodsOrderRequest& request) {
     return notify;
 }
 
+// Until when somebody has what he once paid for, wherever he plays. What he has used up is over at once.
+static DateTime EndOf(const std::string& productId, DateTime paid) {
+    constexpr DateTime never{INT64_MAX};
+    const ShopCatalogue shop;
+    const ShopInfo* item = shop.GetShopInfoByProductId(productId);
+    if (!item) return paid;
+    if (item->goods == ShopGoodsType::ADS_REMOVE) return paid.AddDays(item->count);
+    const bool isForBag = std::ranges::count(item->packageList, ShopGoodsType::INVEN_SLOT, &ShopPackage::goods);
+    const bool isForBoard = std::ranges::any_of(shop.GetAllGridRowPackages(), [&](auto& row) {
+        return row.normalShopID == item->shopID || row.discountShopID == item->shopID;
+    });
+    return isForBag || isForBoard ? never : paid;
+}
+
 BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment) {
     if (payment.token != TestStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id))
         throw Refusal{ErrorType::NotValidData};
-    database.Run("INSERT OR IGNORE INTO payments VALUES (?, ?)", {payment.receipt_id, payment.user_id});
-    if (database.Run("SELECT account FROM payments WHERE receipt = ?", {payment.receipt_id})[0][0] != payment.user_id)
+    database.Run("INSERT OR IGNORE INTO payments VALUES (?, ?, ?)",
+                 {payment.receipt_id, payment.user_id, clock().Text()});
+    const auto known = database.Run("SELECT account, time FROM payments WHERE receipt = ?", {payment.receipt_id})[0];
+    if (known[0] == payment.user_id) return {};
+    // Nobody but his store tells a phone of a payment, so he has moved into another town. What lasts comes along.
+    if (clock() >= EndOf(payment.product_id, DateTime::ParseUtc(known[1]).value_or(DateTime())))
         throw Refusal{ErrorType::UsedAlreadyData};
     return {};
 }
 
-ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& request) {
-    if (request.key != settings.requestKey) throw Refusal{ErrorType::NotAllowParameter};
+// What stands in it about him may come from anybody, but not who he is.
+ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& request, const Call& call) {
+    Json payload = Json::parse(request.payload, nullptr, false);
+    if (request.key != settings.requestKey || !payload.is_object()) throw Refusal{ErrorType::NotAllowParameter};
+    const std::string& account = call.sender.uid;
+    payload["gameId"] = account;
+    payload["memberId"] = database.Run("SELECT MAX(member) FROM members WHERE account = ?", {account})[0][0];
     ApiAppTokenGenerateNotify notify;
-    const std::string text = ToBase64Url(R"({"alg":"HS256","typ":"JWT"})") + "." + ToBase64Url(request.payload);
-    notify.token = text + "." + ToBase64Url(HmacSha256(settings.accessKey, text));
+    const std::string text = ToBase64Url(R"({"alg":"HS256","typ":"JWT"})") + "." + ToBase64Url(DumpJson(payload));
+    notify.token = text + "." + ToBase64Url(HmacSha256(ownKey, text));
     return notify;
 }
 
 template <class Request>
 BaseNotify GameServer::Keep(const Request& log) {
+    Request kept = log;
+    // A phone may still tell of somebody who has just gone.
+    if constexpr (requires { kept.LogList; })
+        std::erase_if(kept.LogList, [this](auto& record) { return IsDeleted(record.gameId); });
     // Anybody may send them, and it may be a player's own phone.
     constexpr size_t longest = 32'000;
     database.Run("INSERT INTO logs VALUES (?, ?, ?)",
-                 {clock().Text(), CommandOf(typeid(Request)), ToText(log).substr(0, longest)});
+                 {clock().Text(), CommandOf(typeid(Request)), ToText(kept).substr(0, longest)});
     database.Run("DELETE FROM logs WHERE rowid <= last_insert_rowid() - 1000");
     return {};
 }

@@ -1,35 +1,45 @@
 #pragma once
 
 #include "game/server/Envelope.h"
+#include "server/Doorman.h"
 #include "server/RankBoards.h"
 #include "server/ServerRules.h"
 
 #include <condition_variable>
 #include <mutex>
 
+// By itself it is for everybody; the one that a game brings along is for those who play on this device.
+enum class ServerOf { Everybody, ThisDevice };
+
 // The other side of the game's `ApiMessageHandler`: keeps the players' accounts and progress in a file, and hands out
 // what content/server has for them. Each request is done whole or not at all.
 class GameServer {
 public:
-    explicit GameServer(const std::filesystem::path& file);
+    explicit GameServer(const std::filesystem::path& file, ServerOf whom = ServerOf::Everybody);
 
     struct Reply {
         std::string body;
         int status = 200;
     };
     // To any body at all. May be called from any thread. Who got no answer asks again under the same name.
-    Reply Answer(const std::string& body, const std::string& name = "");
+    Reply Answer(const std::string& body, const std::string& name = "", const std::string& address = "");
     // No answer waits any longer.
     void Close();
 
     // In UTC.
     std::function<DateTime()> clock = DateTime::UtcNow;
     // Whether that is the true time, by which the game may set its own. On the player's device it is what he has set.
-    bool isClockTrue = true;
+    bool isClockTrue;
 
 private:
-    ApiAccountCreateNotify Create(const ApiAccountCreateRequest&);
-    ApiAccountLoginNotify Login(const ApiAccountLoginRequest& request);
+    struct Call {
+        ApiSignature sender;
+        ApiCommand command;
+        std::string name, address;
+    };
+
+    ApiAccountCreateNotify Create(const ApiAccountCreateRequest&, const Call& call);
+    ApiAccountLoginNotify Login(const ApiAccountLoginRequest& request, const Call& call);
     BaseNotify Delete(const ApiAccountDeleteRequest& request);
     ApiAccountPlatformSyncNotify Link(const ApiAccountPlatformSyncRequest& request);
     ApiAccountDataListUpdateNotify Save(const ApiAccountDataListUpdateRequest& request);
@@ -41,38 +51,39 @@ private:
     std::vector<PostBoxData> PostsOf(const std::string& account, const std::string& language);
     ApiGoodsOrderNotify Orders(const ApiGoodsOrderRequest& request);
     BaseNotify Verify(const ApiPayVerifyZelkRequest& payment);
-    ApiAppTokenGenerateNotify Token(const ApiAppTokenGenerateRequest& request);
+    ApiAppTokenGenerateNotify Token(const ApiAppTokenGenerateRequest& request, const Call& call);
     BaseNotify Clock(const ApiGameDateTimeRequest&) { return {}; }
     template <class Request>
     BaseNotify Keep(const Request& log);
 
-    void AddAccount(const std::string& id, const std::string& refresh);
+    void OpenFile(ServerOf whom);
+    void AddColumn(const std::string& table, const std::string& column);
+    void ReadOwnKey();
+    void AddAccount(const std::string& id, const std::string& refresh, const Call& call);
     std::string NewAccess(const std::string& id);
     bool IsDeleted(const std::string& id);
     void CheckAccess(const std::string& id, const std::optional<std::string>& token);
 
     void ReadRules();
     std::optional<ServerFault> NextFault(const std::string& command);
-    struct Call {
-        ApiSignature sender;
-        ApiCommand command;
-        std::string name;
-    };
     ApiResult Do(const Call& call);
 
-    // Names a request's command, who answers it and who may ask.
+    // Names a request's command, who answers it and who may ask. Some want to know who asks, too.
     enum class For { Players, Anybody };
-    template <class Owner, class Request>
-    void On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&), For whom = For::Players);
+    template <class Owner, class Request, class... Caller>
+    void On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&, Caller...),
+            For whom = For::Players);
     std::map<std::string, std::function<std::string(const Call&)>> commands;
 
     const ServerSettings settings;
     Envelope envelope;
     Database database;
     RankBoards ranking{database, clock};
-    std::filesystem::path rulesFile;
-    std::string rulesText;
+    const std::filesystem::path folder;
+    std::string ownKey; // nobody else has it, but the pages that read its tokens
+    std::optional<std::string> rulesText;
     ServerRules rules;
+    Doorman doorman;
     std::mutex oneAtATime;
     std::condition_variable closing;
     bool isClosed = false;

@@ -4,14 +4,10 @@
 
 #include <thread>
 
-namespace httplib {
-class Server;
-}
-
 // The game's server on this machine, on a thread of its own for as long as it lives.
 class LocalServer {
 public:
-    // By itself at any free port. Throws if it can't listen.
+    // For everybody at that port, or for this device at any that is free. Throws if it can't listen.
     explicit LocalServer(const std::filesystem::path& file, int port = 0);
     ~LocalServer();
     const std::string& Address() const { return address; }
@@ -22,7 +18,8 @@ public:
     GameServer server;
 
 private:
-    std::unique_ptr<httplib::Server> http;
+    class Http;
+    std::unique_ptr<Http> http;
     std::string address;
     std::thread thread;
 };

@@ -3,9 +3,7 @@
 #include "engine/base/Content.h"
 #include "engine/base/Random.h"
 #include "engine/text/Characters.h"
-
-#include <unicode/uchar.h>
-#include <unicode/utf8.h>
+#include "server/RunnerName.h"
 
 #include <numeric>
 
@@ -17,13 +15,15 @@ struct Neighbour {
     int Kind = 0, points = 0;
 };
 
-// At these hours it's between Monday and Thursday all over the world.
+// From Monday noon to Sunday evening in UTC.
 const DateTime first = DateTime::Of(2026, 1, 5, 12, 0, 0, DateTime::Kind::Utc);
 constexpr int64_t length = 150 * TimeSpan::hour, week = 7 * TimeSpan::day;
 
 constexpr int places = 30;         // of a group
 constexpr int playersPerTeam = 16; // neighbours take the other places
 constexpr int figures = 6;         // one of which runs for a player
+constexpr int64_t most = 8000;     // points that somebody could collect who never sleeps
+constexpr int64_t head = 500;      // by which he may be ahead if he begins on a full board
 constexpr int kept = 10;           // rounds, for those whose phone has been asleep
 } // namespace
 
@@ -49,6 +49,11 @@ RankBoards::RankBoards(Database& database, const std::function<DateTime()>& cloc
         "PRIMARY KEY (round, account, name))");
 }
 
+// How much of it: from 0 to 1.
+double RankBoards::Passed(int round) const {
+    return std::clamp(double((clock() - StartOf(round)).ticks) / length, 0., 1.);
+}
+
 std::string RankBoards::Checked(int round) const {
     if (round < 1 || round > RoundAt(clock())) throw Refusal{ErrorType::NotExistsData};
     return std::to_string(round);
@@ -72,20 +77,23 @@ ApiRankBoardGroupNotify RankBoards::Group(const ApiRankBoardGroupRequest& reques
     ApiRankBoardGroupNotify notify;
     notify.Round = request.Round;
     auto& list = notify.RankList;
-    // Who isn't in it looks on at the first team.
+    // Who isn't in it looks on at the first team. Of the others nobody hears more than what the list shows.
     for (auto& row :
          database.Run("SELECT account, name, kind, point1, point2, state, custom FROM racers WHERE board = ?1 AND "
                       "round = ?2 AND team = IFNULL((SELECT team FROM racers WHERE board = ?1 AND round = ?2 AND "
                       "account = ?3), 0)",
                       {request.BID, Checked(request.Round), request.GameID})) {
-        RankBoardData player{.GameID = row[0], .Name = row[1], .Kind = std::stoi(row[2]), .Custom = row[6]};
+        RankBoardData player{.Name = row[1], .Kind = std::stoi(row[2])};
         player.Point1 = std::stoi(row[3]);
         player.Point2 = std::stoi(row[4]);
-        player.State = std::stoi(row[5]);
+        if (row[0] == request.GameID) {
+            player.GameID = row[0];
+            player.State = std::stoi(row[5]);
+            player.Custom = row[6];
+        }
         list.push_back(player);
     }
-    const double passed =
-        std::clamp((clock() - StartOf(request.Round)).TotalSeconds() / TimeSpan{length}.TotalSeconds(), 0., 1.);
+    const double passed = Passed(request.Round);
     Random chance{uint64_t(request.Round)};
     for (auto& each : Content::Read<std::vector<Neighbour>>(Content::Path("server", "Neighbours.json")))
         if (list.size() < places)
@@ -103,29 +111,10 @@ ApiRankBoardGroupNotify RankBoards::Group(const ApiRankBoardGroupRequest& reques
     return notify;
 }
 
-static bool IsVisible(UChar32 letter) {
-    constexpr UChar32 inColour = 0xFE0F; // an emoji
-    return u_isgraph(letter) &&
-           (letter == inColour || !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
-}
-
-// Others have to read it, and what stands around it.
-static bool IsReadable(const std::string& name) {
-    constexpr int mostMarks = 2; // on one letter, or they grow over the lines above
-    for (int32_t at = 0, marks = 0, size = int32_t(name.size()); at < size;) {
-        UChar32 letter;
-        U8_NEXT(name.data(), at, size, letter);
-        marks = letter >= 0 && U_GET_GC_MASK(letter) & U_GC_M_MASK ? marks + 1 : 0;
-        if (marks > mostMarks) return false;
-        if (letter != ' ' && (letter < 0 || letter == '<' || letter == '>' || !IsVisible(letter))) return false;
-    }
-    return name.front() != ' ' && name.back() != ' ';
-}
-
 BaseNotify RankBoards::Join(const ApiRankBoardSetUserRequest& request) {
     const int letters = CountCharacters(request.Name);
     if (letters < 2 || letters > 8) throw Refusal{ErrorType::OutOfRangeData};
-    if (!IsReadable(request.Name)) throw Refusal{ErrorType::UnavailableData};
+    if (!IsFitForAll(request.Name)) throw Refusal{ErrorType::UnavailableData};
     if (request.Kind < 0 || request.Kind >= figures) throw Refusal{ErrorType::NotAllowParameter};
     const std::string round = Checked(request.Round);
     if (clock() < StartOf(request.Round) || clock() >= EndOf(request.Round)) throw Refusal{ErrorType::ExpiredData};
@@ -160,18 +149,24 @@ void RankBoards::Change(const Request& request, const std::string& what, Databas
     if (done.empty()) throw Refusal{ErrorType::NotExistsData};
 }
 
-// Nobody collects more at a time, however long he has been away. What was refused would come again and again.
-static std::string Points(int64_t points) { return std::to_string(std::clamp<int64_t>(points, 0, 100'000)); }
+// What is too much is cut off: if it was refused it would come again and again.
+template <class Request>
+void RankBoards::Add(const Request& request, int64_t point1, int64_t point2) {
+    Checked(request.Round);
+    const int64_t limit = head + int64_t(most * Passed(request.Round));
+    auto added = [](int64_t points) { return std::to_string(std::clamp<int64_t>(points, 0, most)); };
+    Change(request,
+           fmt::format("point1 = MAX(point1, MIN(point1 + ?, {0})), point2 = MAX(point2, MIN(point2 + ?, {0}))", limit),
+           {added(point1), added(point2)});
+}
 
 BaseNotify RankBoards::AddPoints(const ApiRankBoardSetPointRequest& request) {
-    Change(request, "point1 = MIN(point1 + ?, 1e9), point2 = MIN(point2 + ?, 1e9)",
-           {Points(request.Point1), Points(request.Point2)});
+    Add(request, request.Point1, request.Point2);
     return {};
 }
 
 BaseNotify RankBoards::AddPointList(const ApiRankBoardSetPointListRequest& request) {
-    const int64_t sum = std::accumulate(request.PointList.begin(), request.PointList.end(), int64_t());
-    Change(request, "point1 = MIN(point1 + ?, 1e9)", {Points(sum)});
+    Add(request, std::accumulate(request.PointList.begin(), request.PointList.end(), int64_t()), 0);
     return {};
 }
 

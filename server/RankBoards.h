@@ -5,7 +5,7 @@
 
 #include <functional>
 
-// The rankings: a new round each week, from Monday to Thursday. Whoever joins gets into a group of thirty, in which
+// The rankings: a new round each week, from Monday to Sunday. Whoever joins gets into a group of thirty, in which
 // neighbours play along.
 class RankBoards {
 public:
@@ -25,10 +25,13 @@ public:
 private:
     // As a text. Throws if it's neither past, nor the one that runs or comes next.
     std::string Checked(int round) const;
+    double Passed(int round) const;
     void ForgetTwo(const std::string& table, int round);
     // Sets what stands there about the player. Throws if he isn't in it.
     template <class Request>
     void Change(const Request& request, const std::string& what, Database::Row values);
+    template <class Request>
+    void Add(const Request& request, int64_t point1, int64_t point2);
 
     Database& database;
     const std::function<DateTime()>& clock;

@@ -13,8 +13,9 @@ std::vector<size_t> Bounds(icu::BreakIterator& iterator, std::string_view text) 
 }
 
 std::vector<size_t> CharacterBounds(std::string_view text) {
-    static UErrorCode error = U_ZERO_ERROR;
-    static const std::unique_ptr<icu::BreakIterator> iterator(
+    UErrorCode error = U_ZERO_ERROR;
+    // The game's server asks from a thread of its own.
+    thread_local const std::unique_ptr<icu::BreakIterator> iterator(
         icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
     return Bounds(*iterator, text);
 }

@@ -142,8 +142,13 @@ static void ReloadModules() {
     for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Load();
 }
 
+// What was here before the last ReplaceAll. Support may bring it back.
+static std::filesystem::path Replaced() { return Device::DataFolder() / "replaced.json"; }
+
 void SaveDataManager::DeleteAll() {
     Clear();
+    std::error_code error; // there may be none
+    std::filesystem::remove(Replaced(), error);
     LocalPreferences::Instance().Commit();
     ReloadModules();
 }
@@ -151,7 +156,7 @@ void SaveDataManager::DeleteAll() {
 void SaveDataManager::ReplaceAll(const Texts& values, int saveId) {
     Texts before;
     for (auto& [key, entry] : entries) before[key] = entry.value;
-    std::ofstream(Device::DataFolder() / "replaced.json") << ToText(before); // support may bring it back
+    std::ofstream(Replaced()) << ToText(before);
     Clear();
     for (auto& [key, value] : values) entries[key] = {value, true, false};
     WriteChanges();

@@ -12,6 +12,9 @@ REGISTER(ApiMessageHandler)
 
 static constexpr const char* sessionKey = "api_session";
 
+// Of what goes into a log: in a request it takes up to twice the room.
+static constexpr size_t mostAtOnce = Envelope::maxRequest / 2;
+
 void ApiMessageHandler::Created() {
     envelope.emplace(AssetSingleton<ServerSettings>::Instance());
     gameId = SecurePreferences::GetString(sessionKey).value_or("");
@@ -76,7 +79,10 @@ Routine ApiMessageHandler::Flush(LogQueue<Record>& queue, std::vector<Record> Re
         co_await (logFailures ? RealSeconds(std::min(logFailures, 5)) : EndOfFrame());
         Request request;
         auto& sent = request.*list;
-        const auto end = queue.waiting.begin() + std::min<ptrdiff_t>(100, queue.waiting.size()); // or a frame waits
+        // More would hold up the frame, or be refused as too long.
+        auto end = queue.waiting.begin();
+        for (size_t size = 0; end != queue.waiting.end() && end - queue.waiting.begin() < 100; ++end)
+            if ((size += ToText(*end).size()) > mostAtOnce && end != queue.waiting.begin()) break;
         sent.assign(std::move_iterator(queue.waiting.begin()), std::move_iterator(end));
         queue.waiting.erase(queue.waiting.begin(), end);
         auto answer = co_await ApiMessageRequest(request);
@@ -104,6 +110,13 @@ static void ForgetErrors(size_t sent) {
         std::filesystem::rename(next, ErrorFile(), error);
 }
 
+void ApiMessageHandler::ForgetLogs() {
+    eventLog.waiting.clear();
+    systemLog.waiting.clear();
+    std::error_code error;
+    std::filesystem::remove(ErrorFile(), error);
+}
+
 void ApiMessageHandler::ApiLogMessageWrite(const std::string& type, const std::string& message,
                                            const std::string& trace) {
     // If it can't be written, whoever complains here has other troubles.
@@ -122,11 +135,10 @@ Answer<ApiResult> ApiMessageHandler::ApiLogMessageFlush(const std::string& info)
         flush.Give(ErrorType::NotExistsData);
         return flush;
     }
-    constexpr size_t most = 1'024'000;
     size_t size = text.size();
-    if (size > most) {
-        size_t line = text.find('\n', most);
-        size = line == text.npos ? most : line + 1;
+    if (size > mostAtOnce) {
+        size_t line = text.rfind('\n', mostAtOnce - 1);
+        size = line == text.npos ? mostAtOnce : line + 1;
         text = text.substr(0, size) + "===" + std::to_string(size);
     }
     ApiMessageRequest(ApiLogMessageRequest{info + "\n" + text}).Then(this, [=](auto& answer) {

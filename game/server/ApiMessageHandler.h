@@ -70,6 +70,8 @@ public:
     // What went wrong stands in a file until somebody has it sent. Nothing to send is NotExistsData.
     void ApiLogMessageWrite(const std::string& type, const std::string& message, const std::string& trace = "");
     Answer<ApiResult> ApiLogMessageFlush(const std::string& info = "");
+    // What hasn't been told yet of somebody who is gone stays untold.
+    void ForgetLogs();
 
 private:
     template <class Record>

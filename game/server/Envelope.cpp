@@ -21,8 +21,23 @@ static std::string Decrypted(std::string_view data, const std::string& key, cons
     return Need(Decrypt(data, key, vector), "it was encrypted otherwise");
 }
 
-static std::string Unpacked(std::string_view data) {
-    return Need(Unpack(data, Envelope::maxSize), "it can't be unpacked, or is too long");
+static std::string Unpacked(std::string_view data, size_t limit = Envelope::maxSize) {
+    return Need(Unpack(data, limit), "it can't be unpacked, or is too long");
+}
+
+// Each value takes many times the room that it has in the text, and each member is compared with all others.
+static const std::string& Modest(const std::string& json) {
+    int values = 0;
+    bool inText = false;
+    for (size_t i = 0; i < json.size(); i++) {
+        if (json[i] == '"') inText = !inText;
+        if (inText)
+            i += json[i] == '\\';
+        else
+            values += json[i] == ',' || json[i] == '[' || json[i] == '{';
+    }
+    if (values > Envelope::maxValues) throw EnvelopeError("it has too many values");
+    return json;
 }
 
 Envelope::Envelope(ServerSettings settings) : settings(std::move(settings)), appVector(Hex(Md5(appId)).substr(0, 16)) {}
@@ -35,9 +50,13 @@ std::string Envelope::SealRequest(ApiSignature sender, const ApiCommand& command
 
 std::pair<ApiSignature, ApiCommand> Envelope::OpenRequest(std::string_view body) const {
     try {
-        auto sender = FromText<ApiSignature>(Decrypted(Decoded(body), settings.defaultKey, settings.defaultVector));
+        const std::string outer = Decrypted(Decoded(body), settings.defaultKey, settings.defaultVector);
+        auto sender = FromText<ApiSignature>(Modest(outer));
         if (sender.sig != Hex(Sha1(sender.data))) throw EnvelopeError("its signature is wrong");
-        auto command = FromText<ApiCommand>(Unpacked(Decrypted(Decoded(sender.data), settings.appKey, appVector)));
+        const std::string inner = Unpacked(Decrypted(Decoded(sender.data), settings.appKey, appVector), maxSave);
+        auto command = FromText<ApiCommand>(Modest(inner));
+        const bool isSave = command.cmd == CommandOf(typeid(ApiAccountDataListUpdateRequest));
+        if (Modest(command.data).size() > (isSave ? maxSave : maxRequest)) throw EnvelopeError("it is too long");
         return {std::move(sender), std::move(command)};
     } catch (const EnvelopeError&) {
         throw;

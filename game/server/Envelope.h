@@ -10,7 +10,7 @@ struct ServerSettings {
     RECORD(ServerSettings)
     std::string address;                           // without one the game brings its own server
     std::string defaultKey, defaultVector, appKey; // 16 letters each
-    std::string requestKey, accessKey, brandKey;   // open the pages that know who opens them
+    std::string requestKey, accessKey, brandKey;   // tell the pages that know who opens them which game this is
 };
 
 // The inner part of a request.
@@ -51,7 +51,11 @@ public:
     // that says so.
     ApiResult OpenAnswer(std::string_view body, const std::function<void(const std::string& data)>& read) const;
 
-    // The server's side. Opening throws an EnvelopeError.
+    // The server's side. Opening throws an EnvelopeError. Anybody may send something, so nothing is unpacked or parsed
+    // that would take more than a moment and a few MB. Only a save may be long.
+    static constexpr size_t maxSave = 1 << 20, maxRequest = 64 << 10;
+    static constexpr size_t maxBody = 2 * maxSave; // on the way, where packing may not help and Base64 comes twice
+    static constexpr int maxValues = 2000;
     std::pair<ApiSignature, ApiCommand> OpenRequest(std::string_view body) const;
     std::string SealAnswer(ApiResult result) const;
 

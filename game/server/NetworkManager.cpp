@@ -222,8 +222,13 @@ void NetworkManager::LeaveAccount() {
 
 // Somebody new may begin, in the same language.
 void NetworkManager::ForgetAccount() {
+    const std::string id = SystemUserSetting::Instance().GetGameId();
     UseAccess(RandomLetters(16), "");
-    LocalPreferences::Instance().CommitTogether([] {
+    handler->ForgetLogs();
+    appToken.clear();
+    appTokenPayload.clear();
+    LocalPreferences::Instance().CommitTogether([&] {
+        accountForgotten(id);
         auto& saves = SaveDataManager::Instance();
         const auto language = saves.GetString(LanguageManager::saveKey);
         SystemUserSetting::Instance().ClearAccount();

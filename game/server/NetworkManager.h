@@ -32,8 +32,10 @@ public:
     // Successed, once it is clear whether another device has come further; NotExistsUser if the account was deleted, of
     // which the player hears next; or why he goes on without the server.
     Answer<ErrorType> ApiAccountLogin();
-    // If the server has deleted it, it is forgotten here, too, on the way to the title.
+    // If the server has deleted it, it is forgotten here, too, on the way to the title. Whoever keeps something of an
+    // account beside the progress hears whose.
     Answer<bool> ApiAccountDelete();
+    inline static Event<const std::string&> accountForgotten;
     // Ties a platform's user to the account. If he has another one already he may go on with that, from the title.
     Answer<bool> ApiAccountPlatformSync(PLATFORM_TYPE platform, const std::string& platformId);
     // For pages that have to know who opens them. Empty if there is none.

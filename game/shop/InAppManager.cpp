@@ -60,7 +60,13 @@ static const bool connected = InAppManager::verify.Set([](const InAppManager::Pa
 });
 
 // What was paid for on this device, by account. It stays when another device's progress takes this one's place.
-static std::string PaidHere() { return "PaidHere_" + SystemUserSetting::Instance().GetGameId(); }
+static std::string PaidHere(const std::string& account = SystemUserSetting::Instance().GetGameId()) {
+    return "PaidHere_" + account;
+}
+static const bool forgets = [] {
+    NetworkManager::accountForgotten.Add([](auto& account) { LocalPreferences::Instance().Delete(PaidHere(account)); });
+    return true;
+}();
 static std::vector<UserPurchaseInfo> PaymentsHere() {
     return LocalPreferences::Instance().Read<std::vector<UserPurchaseInfo>>(PaidHere());
 }

@@ -8,6 +8,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Camera.h"
@@ -30,7 +31,9 @@
 #include "game/town/quests/QuestManager.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/UIManager.h"
-#include "server/GameServer.h"
+#include "server/LocalServer.h"
+
+#include <httplib.h>
 
 #include <malloc.h>
 #include <sys/resource.h>
@@ -39,6 +42,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <latch>
 #include <numeric>
 
 namespace {
@@ -398,6 +402,74 @@ std::string RaceServer() {
     return fmt::format("{} a request, {} with {} players", alone, measure(), players);
 }
 
+// As long as a player's at the end of the story, and as hard to pack.
+std::map<std::string, std::string> LongSave() {
+    std::map<std::string, std::string> save;
+    Random chance(1);
+    for (int key = 0; key < 66; ++key) {
+        std::string& text = save[fmt::format("Main_Part{}", key)];
+        while (text.size() < 750)
+            text += fmt::format(R"({{"BlockID":"TOOL_{:02}","x":{},"y":{}}},)", chance.Range(0, 40), chance.Range(0, 7),
+                                chance.Range(0, 1000));
+    }
+    return save;
+}
+
+// A thousand phones save at the same moment, as they do after a maintenance.
+std::string SavingServer() {
+    constexpr int phones = 1000;
+    const auto folder = std::filesystem::temp_directory_path() / "brasvelt-bench-saves";
+    const Envelope envelope(AssetSingleton<ServerSettings>::Instance());
+    auto rush = [&] {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        LocalServer local(folder / "server.sqlite", 18461);
+        auto ask = [&]<class Request>(const std::string& access, const Request& request) {
+            const std::string body =
+                envelope.SealRequest({.token = access}, {.cmd = CommandOf(typeid(Request)), .data = ToText(request)});
+            typename Request::Notify notify;
+            envelope.OpenAnswer(local.server.Answer(body).body,
+                                [&](auto& data) { notify = FromText<typename Request::Notify>(data); });
+            return notify;
+        };
+        std::vector<std::string> bodies;
+        for (int i = 0; i < phones; ++i) {
+            const auto account = ask("", ApiAccountCreateRequest());
+            const auto login = ask("", ApiAccountLoginRequest{account.GameID, "", account.TokenRefresh});
+            const ApiAccountDataListUpdateRequest save{account.GameID, 1, LongSave()};
+            bodies.push_back(envelope.SealRequest({.token = login.TokenAccess},
+                                                  {.cmd = CommandOf(typeid(save)), .data = ToText(save)}));
+        }
+        std::vector<double> waits(phones);
+        std::atomic<int> answered = 0;
+        std::latch all(phones);
+        std::vector<std::jthread> threads;
+        for (int i = 0; i < phones; ++i)
+            threads.emplace_back([&, i] {
+                httplib::Client client("http://127.0.0.1:18461");
+                client.set_read_timeout(60);
+                all.arrive_and_wait();
+                const double start = Milliseconds();
+                const auto answer = client.Post("/api", bodies[size_t(i)], "text/plain");
+                waits[size_t(i)] = Milliseconds() - start;
+                answered += answer && envelope.OpenAnswer(answer->body, [](auto&) {}).success;
+            });
+        threads.clear();
+        if (answered < phones) throw std::runtime_error(fmt::format("{} are answered", answered));
+        return std::ranges::max(waits) / 1000;
+    };
+    const double onAll = rush();
+    cpu_set_t one;
+    CPU_ZERO(&one);
+    CPU_SET(0, &one);
+    sched_setaffinity(0, sizeof one, &one); // with the phones' own work
+    const double onOne = rush();
+    return fmt::format(
+        "{:.0f} saves a second on one core, {:.0f} on all; of {} at the same moment the last one waits {:.1f} and "
+        "{:.1f} s",
+        phones / onOne, phones / onAll, phones, onOne, onAll);
+}
+
 } // namespace
 
 int main(int count, char** words) {
@@ -426,5 +498,6 @@ int main(int count, char** words) {
     run("ending", Ending);
     run("start", Start);
     run("race", RaceServer);
+    run("saves", SavingServer);
     run("memory", Memory);
 }

@@ -14,6 +14,11 @@ class Pilot {
 public:
     // The time begins where it is told and goes with the game's. The device's clock may be ahead of it.
     Pilot(const std::function<void()>& start, DateTime time, TimeSpan clockAhead);
+    // Who asks for the time after that hears the device's own.
+    ~Pilot() {
+        DateTime::SetClock({});
+        Uptime::SetClock({});
+    }
 
     // Throws what is wrong with the line, or with what it found.
     void Do(const std::string& line);

@@ -1,8 +1,10 @@
 #include "server/GameServer.h"
 
+#include "engine/base/Crypto.h"
 #include "engine/base/Random.h"
 #include "game/core/Singleton.h"
 #include "game/platform/TestStore.h"
+#include "game/shop/ShopCatalogue.h"
 #include "tests/game/core/GameTest.h"
 
 #include <fstream>
@@ -48,6 +50,13 @@ protected:
     auto Link(Phone& phone, const std::string& user) {
         Login(phone, TestStore::MemberFor(LoginPlatform::GOOGLE, user));
         return Ask(phone, ApiAccountPlatformSyncRequest{phone.id, PLATFORM_TYPE::GOOGLE, user}).second;
+    }
+
+    // Again on the same file.
+    void StartOnDisk() {
+        server.reset();
+        std::filesystem::create_directories(folder);
+        server = std::make_unique<GameServer>(folder / "server.sqlite");
     }
 
     Envelope envelope{AssetSingleton<ServerSettings>::Instance()};
@@ -137,7 +146,10 @@ TEST_F(GameServerTest, WhatIsNoRequestIsTurnedDown) {
     }
     EXPECT_EQ(envelope.OpenAnswer(server->Answer("rubbish").body, {}).code, int(ErrorType::DataReadError));
     for (int sid : {-1, INT32_MAX}) EXPECT_EQ(Save(phone, sid, {}).first, int(ErrorType::NotAllowParameter));
-    EXPECT_EQ(Save(phone, 1, {{"a", std::string(5 << 20, 'a')}}).first, int(ErrorType::LimitOverData));
+    EXPECT_EQ(Save(phone, 1, {{"a", std::string(Envelope::maxSave - 1000, 'a')}}).first, int(ErrorType::LimitOverData));
+    std::map<std::string, std::string> many;
+    for (int key = 0; key < 1000; ++key) many[std::to_string(key)] = "";
+    EXPECT_EQ(Save(phone, 1, many).first, int(ErrorType::LimitOverData));
     EXPECT_TRUE(Save(phone, 0, {}).second.Apply) << "nothing of it was kept";
 }
 
@@ -173,6 +185,94 @@ TEST_F(GameServerTest, OnlyWhatWasPaidIsTrue) {
     EXPECT_EQ(Ask(thief, payment).first, int(ErrorType::UsedAlreadyData));
 }
 
+TEST_F(GameServerTest, WhatLastsComesAlongToANewPhone) {
+    auto old = NewPlayer(), fresh = NewPlayer();
+    auto pay = [&](const Phone& phone, const std::string& product) {
+        return Ask(phone, ApiPayVerifyZelkRequest{phone.id, product, "", product, "pay", "", "",
+                                                  TestStore::TokenFor("pay", product, product)})
+            .first;
+    };
+    const ShopCatalogue shop;
+    auto productOf = [&](int shopID) { return shop.GetShopInfoByID(shopID)->IapInfoData()->ProductID(); };
+    const std::string jewels = productOf(11001), pockets = productOf(91006), row = productOf(95104),
+                      noAds = productOf(93001);
+    for (auto& product : {jewels, pockets, row, noAds}) EXPECT_EQ(pay(old, product), 0);
+    EXPECT_EQ(pay(fresh, jewels), int(ErrorType::UsedAlreadyData));
+    now = now.AddDays(29);
+    for (auto& product : {pockets, row, noAds}) EXPECT_EQ(pay(fresh, product), 0) << product;
+    now = now.AddDays(2);
+    EXPECT_EQ(pay(NewPlayer(), noAds), int(ErrorType::UsedAlreadyData)) << "its days are over";
+    EXPECT_EQ(pay(NewPlayer(), row), 0);
+    EXPECT_EQ(Ask(old, ApiAccountDeleteRequest{old.id}).first, 0);
+    EXPECT_EQ(pay(fresh, jewels), int(ErrorType::UsedAlreadyData)) << "whoever had them";
+    EXPECT_EQ(pay(fresh, pockets), 0);
+}
+
+TEST_F(GameServerTest, PagesHearWhoReallyAsks) {
+    StartOnDisk();
+    auto anna = NewPlayer(), thief = NewPlayer();
+    auto& settings = AssetSingleton<ServerSettings>::Instance();
+    const Json claim{{"access_key", settings.accessKey}, {"gameId", anna.id}, {"version", "1.2"}};
+    auto tokenFor = [&](const Json& payload) {
+        return Ask(thief, ApiAppTokenGenerateRequest{settings.requestKey, DumpJson(payload)});
+    };
+    const std::string token = tokenFor(claim).second.token;
+    const size_t first = token.find('.'), last = token.rfind('.');
+    const Json payload = ParseJson(*FromBase64(token.substr(first + 1, last - first - 1)));
+    EXPECT_EQ(payload["gameId"], thief.id);
+    EXPECT_EQ(payload["version"], "1.2");
+    std::string key;
+    std::ifstream(folder / "server-key") >> key;
+    EXPECT_EQ(token.substr(last + 1), ToBase64Url(HmacSha256(key, token.substr(0, last))));
+    EXPECT_EQ(int(std::filesystem::status(folder / "server-key").permissions()), 0600);
+    StartOnDisk();
+    EXPECT_EQ(tokenFor(claim).second.token, token) << "the pages know the key";
+    EXPECT_EQ(tokenFor("me").first, int(ErrorType::NotAllowParameter));
+}
+
+TEST_F(GameServerTest, NothingTellsWhoADeletedPlayerWas) {
+    StartOnDisk();
+    auto anna = NewPlayer(), otto = NewPlayer();
+    const int round = Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round;
+    now = now + TimeSpan::FromHours(4); // it runs
+    auto tell = [&] {
+        Ask(otto, ApiAccountEventLogRequest{{{.gameId = anna.id, .eventName = "a"}}});
+        Ask(otto, ApiAccountEventLogRequest{{{.gameId = otto.id, .eventName = "o"}}});
+    };
+    tell();
+    Save(anna, 1, {{"name", anna.id}});
+    Link(anna, "anna");
+    Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 1});
+    Ask(anna, ApiRankBoardSetPointListRequest{"B", round, anna.id, {5}});
+    Ask(anna, ApiPayVerifyZelkRequest{anna.id, "jewels", "", "receipt", "pay", "", "",
+                                      TestStore::TokenFor("pay", "receipt", "jewels")});
+    EXPECT_EQ(Ask(anna, ApiAccountDeleteRequest{anna.id}).first, 0);
+    tell(); // some phone did so late
+    Database file(folder / "server.sqlite");
+    for (auto& table : file.Run("SELECT name FROM sqlite_master WHERE type = 'table' AND name != 'deleted'"))
+        for (auto& row : file.Run("SELECT * FROM " + table[0]))
+            for (auto& value : row) EXPECT_EQ(value.find(anna.id), value.npos) << table[0] << ": " << value;
+    EXPECT_EQ(file.Run("SELECT * FROM logs WHERE instr(log, ?)", {otto.id}).size(), 2u) << "others' stay";
+}
+
+TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
+    std::filesystem::create_directories(folder);
+    {
+        Database old(folder / "server.sqlite");
+        old.Run("CREATE TABLE accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, created TEXT, sid INTEGER)");
+        old.Run("INSERT INTO accounts VALUES ('2345-6789', 'r', 'a', '2026-01-01T00:00:00Z', 7)");
+        old.Run("CREATE TABLE payments (receipt TEXT PRIMARY KEY, account TEXT)");
+        old.Run("INSERT INTO payments VALUES ('receipt', '2345-6789')");
+    }
+    StartOnDisk();
+    Phone phone{"2345-6789", "r"};
+    EXPECT_EQ(Login(phone), 0);
+    ApiPayVerifyZelkRequest payment{phone.id, "jewels", "", "receipt", "pay"};
+    payment.token = TestStore::TokenFor("pay", "receipt", "jewels");
+    EXPECT_EQ(Ask(phone, payment).first, 0);
+    EXPECT_FALSE(Save(phone, 6, {}).second.Apply);
+}
+
 #ifdef __SANITIZE_ADDRESS__
 constexpr double quick = 0.02; // seconds; the sanitizers take four times as long
 #else
@@ -181,8 +281,7 @@ constexpr double quick = 0.005; // seconds
 
 // What one of them asks costs hardly more than if he were alone.
 TEST_F(GameServerTest, AHundredThousandRunInOneWeek) {
-    std::filesystem::create_directories(folder);
-    server = std::make_unique<GameServer>(folder / "server.sqlite");
+    StartOnDisk();
     auto anna = NewPlayer();
     const auto info = Ask(anna, ApiRankBoardInfoRequest{"B"}).second;
     now = {info.StartDate, DateTime::Kind::Utc};
@@ -246,10 +345,13 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     EXPECT_EQ(Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 99}).first,
               int(ErrorType::NotAllowParameter));
     EXPECT_EQ(join("Ännchen"), 0);
-    EXPECT_EQ(earn({5, 95'000}), 0);
-    EXPECT_EQ(earn({INT32_MAX, INT32_MAX}), 0) << "or it would come again and again";
+    EXPECT_EQ(earn({5, 95}), 0);
     EXPECT_EQ(group().UserRank->No, 1);
-    EXPECT_EQ(group().UserRank->Total, 195'005);
+    EXPECT_EQ(group().UserRank->Total, 100);
+    for (int attempt = 0; attempt < 3; ++attempt)
+        EXPECT_EQ(earn({INT32_MAX, INT32_MAX}), 0) << "or it would come again and again";
+    EXPECT_LE(group().UserRank->Total, 500) << "nobody could have more by now";
+    EXPECT_EQ(Ask(anna, ApiRankBoardSetStateRequest{"B", round, anna.id, 1, "secret"}).first, 0);
     EXPECT_EQ(group().RankList.size(), 30u);
     for (int other = 1; other < 17; other++) {
         auto phone = NewPlayer();
@@ -257,7 +359,14 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
         const auto list = Ask(phone, ApiRankBoardGroupRequest{"B", round, phone.id}).second.RankList;
         EXPECT_EQ(list.size(), 30u);
         EXPECT_EQ(std::ranges::count(list, "Ännchen", &RankBoardData::Name), other < 16) << "they have their own group";
+        for (auto& each : list) {
+            EXPECT_TRUE(each.GameID.empty() || each.GameID == phone.id || each.GameID.starts_with("neighbour_"));
+            EXPECT_EQ(each.Custom, "");
+        }
     }
+    now = now.AddDays(3);
+    EXPECT_EQ(earn({INT32_MAX}), 0);
+    EXPECT_GT(group().UserRank->Total, 4000) << "by now somebody could";
     now = {info.EndDate, DateTime::Kind::Utc};
     EXPECT_EQ(join("Anna"), int(ErrorType::ExpiredData));
     EXPECT_EQ(Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round, round + 1);
@@ -265,8 +374,7 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
 }
 
 TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
-    std::filesystem::create_directories(folder);
-    server = std::make_unique<GameServer>(folder / "server.sqlite");
+    StartOnDisk();
     server->clock = [this] { return now; };
     auto phone = NewPlayer();
     auto ask = [&](const std::string& rules) {
@@ -282,6 +390,12 @@ TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
         ask(R"({"maintenance": {"Type": 1, "StartDate": "2026-03-02T08:00:00Z", "EndDate": "2026-03-02T10:00:00Z"}})");
     EXPECT_EQ(away.code, int(ErrorType::Maintenance));
     EXPECT_EQ(FromText<MaintenanceData>(away.data).Type, MAINTENANCE_TYPE::EMERGENCY);
+    std::filesystem::remove(folder / "server-rules.json");
+    std::filesystem::create_directory(folder / "server-rules.json"); // which can't be read
+    EXPECT_EQ(ask("").code, int(ErrorType::Maintenance)) << "the last rules hold";
+    EXPECT_EQ(ask("").code, int(ErrorType::Maintenance));
+    EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u) << "the log says so";
+    std::filesystem::remove(folder / "server-rules.json");
     const char* once = R"({"faults": {"AccountPostBox": {"code": 1003, "times": 1}}})";
     EXPECT_EQ(ask(once).code, int(ErrorType::DataExecuteError));
     EXPECT_EQ(ask(once).code, 0);

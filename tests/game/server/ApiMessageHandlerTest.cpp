@@ -187,11 +187,12 @@ TEST_F(ApiMessageHandlerTest, ErrorsAreKeptUntilTheServerHasThem) {
     EXPECT_EQ(flush(), 0);
     EXPECT_EQ(sent(), first + "me\nmeanwhile\n");
 
-    handler->ApiLogMessageWrite("Error", std::string(1'024'000, 'x'), "trace");
+    const std::string half = std::string(20'000, 'x'), rest = std::string(20'000, 'y');
+    handler->ApiLogMessageWrite("Error", half, rest);
     EXPECT_EQ(flush(), 0);
-    EXPECT_THAT(sent(), testing::ContainsRegex("x\n===10[0-9]+$"));
+    EXPECT_THAT(sent(), testing::ContainsRegex("x\n===20[0-9]+$"));
     EXPECT_EQ(flush(), 0);
-    EXPECT_THAT(sent(), testing::StartsWith("info\ntrace\n"));
+    EXPECT_THAT(sent(), testing::StartsWith("info\n" + rest));
 
     std::filesystem::remove(folder / "error.log");
     std::filesystem::create_directory(folder / "error.log"); // nobody can write there

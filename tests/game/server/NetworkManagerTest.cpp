@@ -1,6 +1,7 @@
 #include "engine/base/Content.h"
 #include "engine/base/Crypto.h"
 #include "engine/ui/Label.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
@@ -74,6 +75,29 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
     EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("restart_game")));
     EXPECT_EQ(Login(), ErrorType::Successed);
     EXPECT_NE(Setting().GetGameId(), id) << "somebody new has moved in";
+}
+
+TEST_F(NetworkManagerTest, NothingHereTellsWhoADeletedPlayerWas) {
+    Login();
+    const std::string id = Setting().GetGameId();
+    LocalPreferences::Instance().SetString("PaidHere_" + id, "[]");
+    SaveDataManager::Instance().ReplaceAll({{"a", "b"}}, 5); // keeps what was here
+    Rules(R"({"faults": {"LogMessage": {"status": 503}}})");
+    Network().SendLogMessage("Error", "something");
+    auto files = [&] {
+        std::set<std::string> names;
+        for (auto& file : std::filesystem::directory_iterator(folder))
+            if (const std::string name = file.path().filename(); file.is_regular_file() && !name.starts_with("server"))
+                if (Content::ReadText(file).find(id) != std::string::npos || name == "replaced.json")
+                    names.insert(name);
+        return names;
+    };
+    EXPECT_GE(files().size(), 3u);
+    EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
+    Frames(1);
+    LocalPreferences::Instance().SetString("anything", "");
+    LocalPreferences::Instance().Commit(); // the one before is the backup
+    EXPECT_THAT(files(), IsEmpty());
 }
 
 TEST_F(NetworkManagerTest, WhoBeganWithoutANetworkMayGiveUpHisTownAsWell) {

@@ -1,0 +1,112 @@
+#include "engine/base/Crypto.h"
+#include "server/LocalServer.h"
+#include "tests/game/core/GameTest.h"
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <fstream>
+
+namespace {
+
+// Whoever finds the server's port. He needs no account, and no program that keeps to the rules.
+class StrangersTest : public GameTest {
+protected:
+    StrangersTest() {
+        std::filesystem::create_directories(folder);
+        server = std::make_unique<LocalServer>(folder / "server.sqlite", port);
+    }
+
+    struct Message {
+        std::string start;
+        std::string then = {}; // comes again and again
+    };
+    static std::string Post(const std::string& headers, const std::string& body) {
+        return fmt::format("POST /api HTTP/1.1\r\nHost: here\r\nContent-Length: {}\r\n{}\r\n{}", body.size(), headers,
+                           body);
+    }
+    Message Sealed(const std::string& command, const std::string& data) const {
+        return {Post("", envelope.SealRequest({.uid = "me"}, {.cmd = command, .data = data}))};
+    }
+
+    // What he hears before the server has had enough of him.
+    static std::string Send(const Message& message) {
+        const int line = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        auto send = [&](const std::string& text) {
+            for (size_t sent = 0; sent < text.size();) {
+                const ssize_t count = ::send(line, &text[sent], text.size() - sent, MSG_NOSIGNAL);
+                if (count <= 0) return false;
+                sent += size_t(count);
+            }
+            return true;
+        };
+        constexpr size_t most = 200 << 20; // or the test would never end
+        if (send(message.start) && !message.then.empty())
+            for (size_t sent = 0; sent < most && send(message.then);) sent += message.then.size();
+        std::string answer(1000, 0);
+        answer.resize(size_t(std::max<ssize_t>(0, recv(line, answer.data(), answer.size(), 0))));
+        close(line);
+        return answer;
+    }
+
+    // Of this process, in MB, since the last call.
+    static double Peak() {
+        std::ifstream status("/proc/self/status");
+        double peak = 0;
+        for (std::string line; std::getline(status, line);)
+            if (line.starts_with("VmHWM:")) peak = std::stod(line.substr(6)) / 1024;
+        std::ofstream("/proc/self/clear_refs") << 5;
+        return peak;
+    }
+
+    static constexpr int port = 18460;
+    Envelope envelope{AssetSingleton<ServerSettings>::Instance()};
+    std::unique_ptr<LocalServer> server;
+};
+
+// Each of these took hundreds of MB, or had everybody wait for seconds.
+TEST_F(StrangersTest, CostNoMoreThanAMoment) {
+    auto times = [](int count, const std::string& text) {
+        std::string all;
+        while (count--) all += text;
+        return all;
+    };
+    std::string members;
+    for (int i = 0; i < 100'000; ++i) members += fmt::format("{}\"{}\":0", i ? "," : "{", i);
+    const std::string zeros(1 << 20, 0), many = times(5'000'000, "{},"), letters(15'000'000, 'a');
+    const std::pair<const char*, Message> messages[] = {
+        {"endless pieces", {"POST /api HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", "100000\r\n" + zeros + "\r\n"}},
+        {"an endless body", {"POST /api HTTP/1.1\r\nContent-Length: 9000000000\r\n\r\n", zeros}},
+        {"a header without an end", {"POST /api HTTP/1.1\r\nX: ", zeros}},
+        {"headers without an end", {"POST /api HTTP/1.1\r\n", times(10'000, "X: y\r\n")}},
+        {"an address without an end", {"POST /", zeros}},
+        {"a packed body", {Post("Content-Encoding: deflate\r\n", Pack(letters))}},
+        {"the same part of the answer again and again", {Post("Range: bytes=0-" + times(100, ",0-") + "\r\n", "x")}},
+        {"many members", Sealed("GameDateTime", members + "}")},
+        {"many values", Sealed("GameDateTime", "[" + many + "0]")},
+        {"a long name", Sealed("AccountLogin", R"({"GameID":")" + letters + "\"}")},
+        {"a long remark", Sealed("RankBoardSetState", R"({"Custom":")" + letters + "\"}")},
+        {"a long list", Sealed("RankBoardSetPointList", R"({"PointList":[)" + times(5'000'000, "0,") + "0]}")},
+        {"a long save", Sealed("AccountDataListUpdate", R"({"GameID":"x","Data":{"a":")" + letters + "\"}}")},
+    };
+#ifdef __SANITIZE_ADDRESS__
+    constexpr double seconds = 4, megabytes = 1000; // freed memory stays for a while
+#else
+    constexpr double seconds = 0.5, megabytes = 12;
+#endif
+    for (auto& [name, message] : messages) {
+        SCOPED_TRACE(name);
+        Peak();
+        const double before = Peak();
+        const auto start = std::chrono::steady_clock::now();
+        Send(message);
+        EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(), seconds);
+        EXPECT_LT(Peak() - before, megabytes);
+        EXPECT_THAT(Send(Sealed("GameDateTime", "{}")), testing::StartsWith("HTTP/1.1 200")) << "others are served";
+    }
+}
+
+} // namespace
