@@ -24,6 +24,9 @@ void Doorman::LetIn(const std::string& address) {
 
 void Doorman::TurnDown(const std::string& address, const std::string& reason) {
     ++turnedDown[reason + " from " + (address.empty() ? "this machine" : HouseOf(address))];
+}
+
+void Doorman::Report() {
     if (Clock::now() < nextReport) return;
     nextReport = Clock::now() + std::chrono::minutes(1);
     std::vector<std::pair<int, std::string>> most;
@@ -31,6 +34,6 @@ void Doorman::TurnDown(const std::string& address, const std::string& reason) {
     turnedDown.clear();
     told.clear();
     std::ranges::sort(most, std::greater());
-    for (auto& [times, whom] : most | std::views::take(5)) LogInfo("Turned down {} times: {}", times, whom);
-    if (most.size() > 5) LogInfo("Turned down, too: {} others", most.size() - 5);
+    for (auto& [times, whom] : most | std::views::take(5)) LogInfo("Turned down: {} x {}", times, whom);
+    if (most.size() > 5) LogInfo("Turned down: {} others", most.size() - 5);
 }

@@ -10,10 +10,11 @@ class Doorman {
 public:
     // Throws if too many have got a new account at this address within the hour. Each may fill half a MB of the disk.
     void LetIn(const std::string& address);
-    // The log tells whom the server turns down, and how often, in a few lines a minute: or it would fill the disk.
     void TurnDown(const std::string& address, const std::string& reason);
-    // For the same reason: whether a problem hasn't been told in this minute.
+    // Whether the log hasn't told of it in this minute.
     bool IsNews(const std::string& problem) { return told.insert(problem).second; }
+    // Once a minute the log hears whom the server has turned down, and how often: line by line it would fill the disk.
+    void Report();
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -113,6 +113,7 @@ GameServer::Reply GameServer::Answer(const std::string& body, const std::string&
         lock.lock();
     }
     if (!result.success) doorman.TurnDown(address, NameOf(ErrorType(result.code)));
+    doorman.Report();
     lock.unlock();
     if (result.success && !Contain("Waiting for the disk", [this] { database.Sync(); }))
         result = ErrorType::DataExecuteError;

@@ -5,6 +5,7 @@
 
 #include <httplib.h>
 
+#include <netinet/tcp.h>
 #include <poll.h>
 
 namespace {
@@ -80,8 +81,9 @@ LocalServer::LocalServer(const std::filesystem::path& file, int port)
     http->set_tcp_nodelay(true); // or the end of an answer may wait until its start has arrived
     // The library would let a second server share the port, and players meet now this one, now that one.
     http->set_socket_options([](socket_t socket) {
-        int yes = 1;
+        int yes = 1, seconds = 10;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        setsockopt(socket, IPPROTO_TCP, TCP_DEFER_ACCEPT, &seconds, sizeof seconds); // who is silent takes no thread
     });
     // The library unpacks without a limit, and repeats what is asked for repeatedly. The game sends neither.
     http->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {

@@ -12,9 +12,10 @@
 #include <span>
 
 static bool IsVisible(UChar32 letter) {
-    constexpr UChar32 inColour = 0xFE0F; // an emoji
-    return u_isgraph(letter) &&
-           (letter == inColour || !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
+    // An emoji, and what parts the letters of a Persian name.
+    constexpr UChar32 inColour = 0xFE0F, notJoined = 0x200C;
+    if (letter == inColour || letter == notJoined) return true;
+    return u_isgraph(letter) && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
 static bool IsReadable(const std::string& name) {
@@ -22,7 +23,7 @@ static bool IsReadable(const std::string& name) {
     for (int32_t at = 0, marks = 0, size = int32_t(name.size()); at < size;) {
         UChar32 letter;
         U8_NEXT(name.data(), at, size, letter);
-        marks = letter >= 0 && U_GET_GC_MASK(letter) & U_GC_M_MASK ? marks + 1 : 0;
+        marks = letter >= 0 && U_GET_GC_MASK(letter) & (U_GC_MN_MASK | U_GC_ME_MASK) ? marks + 1 : 0;
         if (marks > mostMarks) return false;
         if (letter != ' ' && (letter < 0 || letter == '<' || letter == '>' || !IsVisible(letter))) return false;
     }

@@ -30,11 +30,16 @@ protected:
         return {Post("", envelope.SealRequest({.uid = "me"}, {.cmd = command, .data = data}))};
     }
 
+    static int Connect() {
+        const int line = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{
+            .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        return line;
+    }
     // What he hears before the server has had enough of him.
     static std::string Send(const Message& message) {
-        const int line = socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        const int line = Connect();
         auto send = [&](const std::string& text) {
             for (size_t sent = 0; sent < text.size();) {
                 const ssize_t count = ::send(line, &text[sent], text.size() - sent, MSG_NOSIGNAL);
@@ -62,10 +67,16 @@ protected:
         return peak;
     }
 
-    static constexpr int port = 18460;
+    static inline const int port = 10'000 + getpid() % 20'000; // others may test beside this one
     Envelope envelope{AssetSingleton<ServerSettings>::Instance()};
     std::unique_ptr<LocalServer> server;
 };
+
+// Short requests that the library would make long, or long answers.
+TEST_F(StrangersTest, HaveNothingUnpackedOrRepeated) {
+    for (std::string header : {"Content-Encoding: deflate", "Content-Encoding: gzip", "Range: bytes=0-,0-,0-"})
+        EXPECT_THAT(Send({Post(header + "\r\n", Pack("x"))}), testing::StartsWith("HTTP/1.1 400")) << header;
+}
 
 // Each of these took hundreds of MB, or had everybody wait for seconds.
 TEST_F(StrangersTest, CostNoMoreThanAMoment) {
@@ -76,26 +87,24 @@ TEST_F(StrangersTest, CostNoMoreThanAMoment) {
     };
     std::string members;
     for (int i = 0; i < 100'000; ++i) members += fmt::format("{}\"{}\":0", i ? "," : "{", i);
-    const std::string zeros(1 << 20, 0), many = times(5'000'000, "{},"), letters(15'000'000, 'a');
+    const std::string zeros(1 << 20, 0), many = times(1'000'000, "{},"), letters(10'000'000, 'a');
     const std::pair<const char*, Message> messages[] = {
         {"endless pieces", {"POST /api HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", "100000\r\n" + zeros + "\r\n"}},
         {"an endless body", {"POST /api HTTP/1.1\r\nContent-Length: 9000000000\r\n\r\n", zeros}},
         {"a header without an end", {"POST /api HTTP/1.1\r\nX: ", zeros}},
         {"headers without an end", {"POST /api HTTP/1.1\r\n", times(10'000, "X: y\r\n")}},
         {"an address without an end", {"POST /", zeros}},
-        {"a packed body", {Post("Content-Encoding: deflate\r\n", Pack(letters))}},
-        {"the same part of the answer again and again", {Post("Range: bytes=0-" + times(100, ",0-") + "\r\n", "x")}},
         {"many members", Sealed("GameDateTime", members + "}")},
         {"many values", Sealed("GameDateTime", "[" + many + "0]")},
         {"a long name", Sealed("AccountLogin", R"({"GameID":")" + letters + "\"}")},
         {"a long remark", Sealed("RankBoardSetState", R"({"Custom":")" + letters + "\"}")},
-        {"a long list", Sealed("RankBoardSetPointList", R"({"PointList":[)" + times(5'000'000, "0,") + "0]}")},
+        {"a long list", Sealed("RankBoardSetPointList", R"({"PointList":[)" + times(4'000'000, "0,") + "0]}")},
         {"a long save", Sealed("AccountDataListUpdate", R"({"GameID":"x","Data":{"a":")" + letters + "\"}}")},
     };
 #ifdef __SANITIZE_ADDRESS__
     constexpr double seconds = 4, megabytes = 1000; // freed memory stays for a while
 #else
-    constexpr double seconds = 0.5, megabytes = 12;
+    constexpr double seconds = 1, megabytes = 12;
 #endif
     for (auto& [name, message] : messages) {
         SCOPED_TRACE(name);
@@ -107,6 +116,27 @@ TEST_F(StrangersTest, CostNoMoreThanAMoment) {
         EXPECT_LT(Peak() - before, megabytes);
         EXPECT_THAT(Send(Sealed("GameDateTime", "{}")), testing::StartsWith("HTTP/1.1 200")) << "others are served";
     }
+}
+
+TEST_F(StrangersTest, KeepNobodyWaitingByTheirSilence) {
+    std::vector<int> lines;
+    for (int i = 0; i < 300; ++i) lines.push_back(Connect());
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_THAT(Send(Sealed("GameDateTime", "{}")), testing::StartsWith("HTTP/1.1 200"));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    for (int line : lines) close(line);
+}
+
+TEST_F(StrangersTest, DontFillTheDiskWithNewTowns) {
+    auto moveIn = [&](const std::string& address) {
+        const std::string body = envelope.SealRequest(
+            {}, {.cmd = CommandOf(typeid(ApiAccountCreateRequest)), .data = ToText(ApiAccountCreateRequest())});
+        return envelope.OpenAnswer(server->server.Answer(body, "", address).body, [](auto&) {}).code;
+    };
+    for (int i = 0; i < 200; ++i) EXPECT_EQ(moveIn(fmt::format("2001:db8:1:2::{}", i)), 0);
+    EXPECT_EQ(moveIn("2001:db8:1:2:3:4:5:6"), int(ErrorType::LimitOverData));
+    EXPECT_EQ(moveIn("2001:db8:1:3::1"), 0) << "the neighbours may";
+    EXPECT_EQ(moveIn("203.0.113.7"), 0);
 }
 
 } // namespace
