@@ -42,14 +42,15 @@ void CharacterStoryManager::Init() {
     for (auto& row : Table<CharacterStoryStampSettings>("CharacterStory", "StampSettings")) stampSettings = row;
 }
 
-// What a record that nobody can read still names: the pictures that the player has, and his stamps.
+// The pictures and stamps that the record's text names are the player's, whatever of it can't be read.
 void CharacterStoryManager::Recover(const std::string& text) {
-    const size_t list = text.find("\"questClearList\""), end = text.find(']', list);
-    for (auto& quest : quests)
-        if (text.find('"' + quest.id + '"', list) < end) {
-            progress->questClearList.insert(quest.id);
+    const size_t list = text.find("\"questClearList\""), end = text.find_first_of("]}", list);
+    for (auto& quest : quests) {
+        const bool isFinished = text.find('"' + quest.id + '"', list) < end;
+        const bool isOpened = text.find('"' + quest.AlbumKey() + '"') != text.npos;
+        if ((isFinished || isOpened) && progress->questClearList.insert(quest.id).second)
             SetAlbumClicked(quest.AlbumKey()); // or each would be shown to him once more
-        }
+    }
     for (auto& stamp : stamps) {
         const std::string name = '"' + stamp.id + "\":";
         if (const size_t at = text.find(name); at != text.npos)
@@ -58,8 +59,7 @@ void CharacterStoryManager::Recover(const std::string& text) {
 }
 
 void CharacterStoryManager::Loaded() {
-    if (progress->questClearList.empty() && progress->getStamps.empty())
-        Recover(SaveDataManager::Instance().GetString("CharacterStory").value_or(""));
+    Recover(SaveDataManager::Instance().GetString("CharacterStory").value_or(""));
     // What tables of another version gave too many of become points.
     int excess = 0;
     for (auto& stamp : stamps)

@@ -16,7 +16,7 @@
 
 REGISTER(UICharacterStoryMissionTarget, block, countText)
 REGISTER(UICharacterStoryMission, title, targets, looks, OnClick)
-REGISTER(UICharacterStoryQuest, figure, page, picture, colours, countText, calling, OnClickPicture)
+REGISTER(UICharacterStoryQuest, figure, page, picture, colours, countText, ending, OnClickPicture, OnClickEnding)
 
 static CharacterStoryManager& Stories() { return CharacterStoryManager::Instance(); }
 
@@ -100,7 +100,7 @@ void UICharacterStoryQuest::LateUpdate() {
 
 SceneObject* UICharacterStoryQuest::WaitsForTap() const {
     if (!quest || !turning.Done() || !finishing.Done()) return nullptr;
-    return page->IsReady() ? page->object : quest->GetCurrentMission() ? nullptr : picture->object;
+    return page->IsReady() ? page->object : quest->GetCurrentMission() ? nullptr : ending.Get();
 }
 
 void UICharacterStoryQuest::ShowProgress() {
@@ -108,7 +108,7 @@ void UICharacterStoryQuest::ShowProgress() {
     countText->text = fmt::format("{}/{}", done, all);
     colours->grey = 1 - float(done) / float(all);
     colours->alpha = 0.4f + 0.6f * float(done) / float(all);
-    if (done == all) calling->Play("Call");
+    ending->SetActive(done == all);
 }
 
 void UICharacterStoryQuest::OnClear(const CharacterStoryMissionInfo& mission) {
@@ -127,11 +127,12 @@ Routine UICharacterStoryQuest::TurnPage(const CharacterStoryMissionInfo& cleared
 }
 
 void UICharacterStoryQuest::OnClickPicture() {
-    if (!quest || quest->GetCurrentMission() || !finishing.Done()) return;
-    UIManager::Instance()->Ask({TextHelper::GetText("quest_clear_msg")}, {this, [this] {
-                                                                              if (finishing.Done())
-                                                                                  finishing = StartRoutine(Finish());
-                                                                          }});
+    if (quest && !quest->GetCurrentMission() && finishing.Done())
+        UIManager::Instance()->Ask({TextHelper::GetText("quest_clear_msg")}, {this, [this] { OnClickEnding(); }});
+}
+
+void UICharacterStoryQuest::OnClickEnding() {
+    if (finishing.Done()) finishing = StartRoutine(Finish());
 }
 
 // From the first line on all of it is the player's, and the picture is in his album.

@@ -57,6 +57,7 @@ private:
     void OnClear(const CharacterStoryMissionInfo& mission);
     Routine TurnPage(const CharacterStoryMissionInfo& cleared);
     void OnClickPicture();
+    void OnClickEnding();
     Routine Finish();
 
     Ref<Skeleton> figure;
@@ -64,7 +65,7 @@ private:
     Ref<Image> picture;
     Ref<CanvasGroup> colours; // of the picture
     Ref<Label> countText;
-    Ref<AnimationPlayer> calling;
+    Ref<SceneObject> ending; // the way there, once nothing is asked for any more
     const CharacterStoryQuestInfo* quest = nullptr;
     bool hasChanged = false; // what lies on the board
     RoutineHandle turning, finishing;

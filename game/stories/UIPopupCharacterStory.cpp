@@ -8,10 +8,11 @@
 #include "game/stories/album/UIPopupCollectionBook.h"
 #include "game/stories/album/UIStampCollection.h"
 #include "game/town/OutGameManager.h"
+#include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIItemCharacterStoryQuest, title, text, countText, looks, picture, colours, stamps, before, prizes, newIcon,
-         OnClickStart, OnClickContinue, OnClickPicture)
+         OnClickStart, OnClickContinue, OnClickWait, OnClickPicture)
 REGISTER(UIPopupCharacterStory, senders, list)
 
 static CharacterStoryManager& Stories() { return CharacterStoryManager::Instance(); }
@@ -73,11 +74,17 @@ void UIItemCharacterStoryQuest::OnClickContinue() {
     if (auto town = GameManager::GetManager<OutGameManager>()) town->GoInGameCharacterStory();
 }
 
+void UIItemCharacterStoryQuest::OnClickWait() {
+    if (auto received = Stories().GetReceivedQuest())
+        ShortMessage::Refuse(
+            "story_first",
+            TextHelper::GetText("character_name_" + Stories().GetChapterInfo(received->chapterID)->FigureName()));
+}
+
 // It hangs in the album.
 void UIItemCharacterStoryQuest::OnClickPicture() {
-    if (!Stories().IsQuestCleared(quest->id)) return;
-    UIManager::Instance()->OpenPopup<UIPopupCollectionBook>(
-        [](auto& book) { book.SetTabIndex(UIPopupCollectionBook::Album); });
+    if (Stories().IsQuestCleared(quest->id))
+        UIManager::Instance()->OpenPopup<UIPopupCollectionBook>([this](auto& book) { book.OpenAlbumAt(*quest); });
 }
 
 void UIPopupCharacterStory::Initialization() {

@@ -25,6 +25,7 @@ private:
     void ShowConditions();
     void OnClickStart();
     void OnClickContinue();
+    void OnClickWait();
     void OnClickPicture();
 
     Ref<Label> title, text, countText;

@@ -18,8 +18,8 @@ ShortMessage& ShortMessage::Show(const std::string& text, float fontSize, double
     return *latest;
 }
 
-void ShortMessage::Refuse(const std::string& textKey) {
-    Show(TextHelper::GetText(textKey), 36, 2).SetFullScreenMode(Bottom);
+void ShortMessage::Refuse(const std::string& textKey, const std::string& name) {
+    Show(TextHelper::GetFormatText(textKey, name), 36, 2).SetFullScreenMode(Bottom);
 }
 
 void ShortMessage::Created() {

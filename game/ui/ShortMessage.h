@@ -14,8 +14,8 @@ class ShortMessage : public Component {
 public:
     // It takes the place of the one before. While a scene loads nobody sees it, but it can be used all the same.
     static ShortMessage& Show(const std::string& text, float fontSize, double hideTime);
-    // At the bottom of the screen, why something can't be done.
-    static void Refuse(const std::string& textKey);
+    // At the bottom of the screen, why something can't be done. The text may name something as {0}.
+    static void Refuse(const std::string& textKey, const std::string& name = "");
 
     // As a band over the whole width, at a height from the screen's middle.
     enum Height { Top, Center, Bottom };

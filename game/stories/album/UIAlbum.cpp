@@ -21,19 +21,21 @@ void UIAlbum::Created() {
 
 void UIAlbum::Started() { suites->SetCount(int(CharacterStoryManager::Instance().GetChapters().size())); }
 
-Routine UIAlbum::OpenStoryClearAlbum(std::string questID) {
-    auto& stories = CharacterStoryManager::Instance();
-    auto quest = stories.GetQuestInfo(questID);
-    if (!quest) co_return;
-    stories.SetAlbumClicked(quest->AlbumKey());
+Routine UIAlbum::TurnTo(const CharacterStoryQuestInfo& quest) {
     co_await NextFrame(); // once the pages stand there
-    const int page = int(std::ranges::find(stories.GetChapters(), quest->chapterID, &CharacterStoryChapterInfo::id) -
-                         stories.GetChapters().begin());
-    suites->object->GetAbove<ScrollView>()->SetPosition(suites->PositionOf(page));
-    SceneObject* suite = suites->Find(page);
-    Ref<UIAlbumItem> item = suite ? suite->Get<UIAlbumSuite>()->FindItem(questID) : nullptr;
-    if (!item) co_return;
-    for (auto each : object->AllBelow<UIAlbumItem>()) each->SendCatAway();
+    auto& chapters = CharacterStoryManager::Instance().GetChapters();
+    const auto page = std::ranges::find(chapters, quest.chapterID, &CharacterStoryChapterInfo::id) - chapters.begin();
+    suites->object->GetAbove<ScrollView>()->SetPosition(suites->PositionOf(int(page)));
+}
+
+Routine UIAlbum::OpenStoryClearAlbum(const CharacterStoryQuestInfo& quest) {
+    CharacterStoryManager::Instance().SetAlbumClicked(quest.AlbumKey());
+    co_await TurnTo(quest);
+    const auto places = object->AllBelow<UIAlbumItem>();
+    const auto its = std::ranges::find(places, &quest, &UIAlbumItem::Quest);
+    if (its == places.end()) co_return;
+    for (auto place : places) place->SendCatAway();
+    const Ref item = *its;
     co_await item->GlueIn();
     item->Open(true);
     suites->Refill(); // the cat lies down again
@@ -67,12 +69,6 @@ void UIAlbumSuite::Init(const CharacterStoryChapterInfo& chapter) {
         auto quest = i < quests.size() ? quests[i] : nullptr;
         albumItems[i]->Init(quest, quest == next);
     }
-}
-
-UIAlbumItem* UIAlbumSuite::FindItem(const std::string& questID) const {
-    for (auto& item : albumItems)
-        if (item->Quest() && item->Quest()->id == questID) return item;
-    return nullptr;
 }
 
 static std::string Quoted(const CharacterStoryQuestInfo& quest) {
@@ -126,6 +122,5 @@ void UIAlbumItem::Open(bool isNew) {
 
 void UIAlbumItem::OnClickReplay() {
     if (CharacterStoryManager::Instance().IsQuestCleared(quest->id)) return Open(false);
-    ShortMessage::Show(TextHelper::GetFormatText("album_unlock_info", Quoted(*quest)), 36, 2)
-        .SetFullScreenMode(ShortMessage::Bottom);
+    ShortMessage::Refuse("album_unlock_info", Quoted(*quest));
 }

@@ -15,8 +15,9 @@ class UIAlbum : public Component {
     COMPONENT(UIAlbum, Component)
 
 public:
+    Routine TurnTo(const CharacterStoryQuestInfo& quest); // to the page with its picture
     // Glues in a picture that the player has just won, and opens it.
-    Routine OpenStoryClearAlbum(std::string questID);
+    Routine OpenStoryClearAlbum(const CharacterStoryQuestInfo& quest);
 
 private:
     void Created() override;
@@ -31,7 +32,6 @@ class UIAlbumSuite : public Component {
 
 public:
     void Init(const CharacterStoryChapterInfo& chapter);
-    UIAlbumItem* FindItem(const std::string& questID) const;
 
 private:
     Ref<Skeleton> face;

@@ -23,11 +23,19 @@ static const CharacterStoryQuestInfo* NewPicture() {
     return nullptr;
 }
 
-void UIPopupCollectionBook::OpenStoryClearAlbum(const std::string& questID) { StartRoutine(WaitAlbum(questID)); }
+void UIPopupCollectionBook::OpenAlbumAt(const CharacterStoryQuestInfo& quest) {
+    SetTabIndex(Album);
+    StartRoutine(album->TurnTo(quest));
+}
 
-Routine UIPopupCollectionBook::WaitAlbum(std::string questID) {
+void UIPopupCollectionBook::OpenStoryClearAlbum(const CharacterStoryQuestInfo& quest) {
+    SetTabIndex(Album);
+    StartRoutine(WaitAlbum(quest));
+}
+
+Routine UIPopupCollectionBook::WaitAlbum(const CharacterStoryQuestInfo& quest) {
     CloseBan ban(*this);
-    co_await album->OpenStoryClearAlbum(std::move(questID));
+    co_await album->OpenStoryClearAlbum(quest);
     SaveDataManager::Instance().SaveAll(); // or he might see that again
 }
 
@@ -58,10 +66,8 @@ void UIButtonCharacterStoryCollection::Refresh() {
 VISIT_STEP(StoryAlbum) {
     auto quest = NewPicture();
     if (!quest) co_return;
-    co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupCollectionBook>([&](auto& book) {
-        book.SetTabIndex(UIPopupCollectionBook::Album);
-        book.OpenStoryClearAlbum(quest->id);
-    }));
+    co_await WaitForPopupClose(
+        UIManager::Instance()->OpenPopup<UIPopupCollectionBook>([&](auto& book) { book.OpenStoryClearAlbum(*quest); }));
 }
 
 void UIButtonCharacterStoryCollection::OnClick() {

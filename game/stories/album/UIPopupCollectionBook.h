@@ -5,6 +5,7 @@
 #include "game/ui/Watcher.h"
 
 class UIAlbum;
+struct CharacterStoryQuestInfo;
 
 // The book of the town: a diary of its days, the stamps of the neighbours' stories, and a picture of each one.
 class UIPopupCollectionBook : public UIPopupBase {
@@ -14,11 +15,12 @@ public:
     enum Tab { DailyLog, Stamps, Album };
     // Without it the book opens at the diary.
     void SetTabIndex(Tab tab) { tabs->Init(tab); }
+    void OpenAlbumAt(const CharacterStoryQuestInfo& quest); // at the page with its picture
     // Glues in the picture of a story that has just come to its end, and shows it.
-    void OpenStoryClearAlbum(const std::string& questID);
+    void OpenStoryClearAlbum(const CharacterStoryQuestInfo& quest);
 
 private:
-    Routine WaitAlbum(std::string questID);
+    Routine WaitAlbum(const CharacterStoryQuestInfo& quest);
     void Destroyed() override;
 
     Ref<UITabParent> tabs;

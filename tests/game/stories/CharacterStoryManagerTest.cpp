@@ -77,7 +77,9 @@ TEST_F(CharacterStoryManagerTest, ADamagedRecordKeepsPicturesAndStamps) {
          {R"({"receivedQuestID":"OLIVE_2","questClearList":["OLIVE_1","ALDER_1"],"oldQuestList":["MO_1"],)"
           R"("getStamps":{"PRETZEL":1,"BAGUETTE":2},"newStampList":["LADDER)",
           R"({"receivedQuestID":7,"questClearList":["OLIVE_1",{},"ALDER_1"],"getStamps":)"
-          R"({"PRETZEL":1,"LADDER":"x","BAGUETTE":2}})"}) {
+          R"({"PRETZEL":1,"LADDER":"x","BAGUETTE":2}})",
+          R"({"questClearList":{"x":1},"oldQuestList":["MO_1"],"getStamps":{"PRETZEL":1,"BAGUETTE":2},)"
+          R"("albumClick":["OLIVE_OLIVE_1","ALDER_ALDER_1"]})"}) {
         Read(record);
         for (auto quest : {"OLIVE_1", "ALDER_1"}) EXPECT_TRUE(Stories().IsQuestCleared(quest)) << record;
         EXPECT_FALSE(Stories().IsQuestCleared("MO_1"));
