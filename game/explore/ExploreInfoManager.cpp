@@ -50,12 +50,19 @@ void ExploreInfoManager::Init() {
     characters = Table<CCharacterInfo>("ExploreExcel", "CCharacterInfo");
 }
 
+// Also in a record that nobody can read.
+static bool NamesAsOpen(const std::string& record, const CAreaInfo& area) {
+    const size_t its = record.find('"' + area.id + "\":");
+    return record.find("\"isOpen\":true", its) < record.find('}', its);
+}
+
 void ExploreInfoManager::Loaded() {
+    const std::string record = SaveDataManager::Instance().GetString("Main_ExploreArea").value_or("");
     double longest = 0;
     for (auto& area : areas) {
         ExploreArea& its = Find(area);
         its.id = area.id;
-        its.isOpen |= area.IsFindNew() || area.id == CAreaInfo::MainCamp;
+        its.isOpen |= area.IsFindNew() || area.id == CAreaInfo::MainCamp || NamesAsOpen(record, area);
         // Whoever was there may have gone from the tables, and a clock may have been wrong.
         if (!GetExplorer(area)) its.status = ExploreStatus::READY;
         if (its.status == ExploreStatus::READY) its.exploreCharacter.clear();

@@ -52,7 +52,7 @@ void UIPopupExploreGo::InitExploreInfo(const CAreaInfo& where, const CCharacterI
     UIExploreCharacter::CreateFigure("explore/Packed", *character, *gate->Find("Who"));
     time->text = TimeFormatter::ToNonZeroText(area->time);
     const DateTime then = (TimeManager::Instance().GetUtcNow() + TimeSpan::FromSeconds(area->time)).ToLocal();
-    back->text = TextHelper::GetFormatText("explore_go_back", fmt::format("{}:{:02}", then.Hour(), then.Minute()));
+    back->text = TextHelper::GetFormatText("explore_go_back", Culture::ShortTime(then));
 }
 
 void UIPopupExploreGo::OnClickSend() {

@@ -116,14 +116,23 @@ void UIExploreCharacter::Duck(float delay) {
 }
 
 void UIExploreCharacter::OnClickButton() {
-    auto popup = object->GetAbove<UIPopupExplore>();
-    if (auto out = Explore().IsExploreingCharacter(*character)) {
-        // He may have come back by himself just now.
-        if (Explore().GetStatus(*out) == ExploreStatus::COMPLETE || Explore().NowComplete(*out, price))
-            popup->Unpack(*out);
-    } else if (chosen) {
-        popup->Send(*character);
+    if (auto out = Explore().IsExploreingCharacter(*character))
+        StartRoutine(FetchHome(*out));
+    else if (chosen)
+        object->GetAbove<UIPopupExplore>()->Send(*character);
+}
+
+// Whoever comes back by himself meanwhile costs nothing.
+Routine UIExploreCharacter::FetchHome(const CAreaInfo& area) {
+    auto isBack = [&area] { return Explore().GetStatus(area) == ExploreStatus::COMPLETE; };
+    const Price shown = price;
+    if (!isBack() && shown.amount > 0) {
+        Question question(TextHelper::GetFormatText("explore_now_ask", character->Name()), "workshop_film_now");
+        question.no = "not_now";
+        question.price = shown.ToText();
+        if (!co_await UIManager::Instance()->Ask(question)) co_return;
     }
+    if (isBack() || Explore().NowComplete(area, shown)) object->GetAbove<UIPopupExplore>()->Unpack(area);
 }
 
 void UIExploreCharacter::OnClickBG() {

@@ -26,6 +26,7 @@ public:
 
 private:
     void OnClickButton();
+    Routine FetchHome(const CAreaInfo& area);
     void OnClickBG();
 
     const CCharacterInfo* character = nullptr;

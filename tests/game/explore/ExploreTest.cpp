@@ -147,6 +147,16 @@ TEST_F(ExploreTest, OldAndBrokenSavesHoldNobody) {
     EXPECT_THAT(*SaveDataManager::Instance().GetString("Main_ExploreArea"), testing::HasSubstr("AREA_MOON"));
 }
 
+TEST_F(ExploreTest, ARecordThatNobodyCanReadKeepsWhatWasFound) {
+    StartWith(R"({"AreaData": {"AREA_STORE": {"isOpen": true}, "AREA_LANDFILL": {"isOpen": true}}})");
+    auto& saves = SaveDataManager::Instance();
+    saves.SetString("Main_ExploreArea", "?" + *saves.GetString("Main_ExploreArea"));
+    Explore().Load();
+    for (auto found : {"MAINCAMP", "STORE", "LANDFILL"}) EXPECT_TRUE(Explore().IsOpen(Area(found))) << found;
+    for (auto unknown : {"STUDIO", "AIRPORT"}) EXPECT_FALSE(Explore().IsOpen(Area(unknown))) << unknown;
+    EXPECT_FALSE(std::exchange(log.errors, {}).empty());
+}
+
 TEST_F(ExploreTest, ABlocksPopupLeadsToWhereItIsFound) {
     StartWith(R"({"isOpenExploreMenu": true, "AreaData": {"AREA_LANDFILL": {"isOpen": true}}})");
     auto ways = [](const std::string& blockID) {
