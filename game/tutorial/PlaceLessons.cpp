@@ -1,3 +1,5 @@
+#include "engine/base/Finally.h"
+#include "engine/text/Characters.h"
 #include "engine/ui/ScrollView.h"
 #include "game/core/AppEventName.h"
 #include "game/core/SystemUserSetting.h"
@@ -26,7 +28,7 @@ namespace {
 
 SceneObject* FindInHud(const char* name) { return UIManager::Instance()->GetSafeArea()->FindActive(name); }
 
-// Shows something in the town until it has been tapped.
+// Shows something in the town until it has been tapped. Whatever else the player opens, he comes back to it.
 Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet, std::function<bool()> isWaiting,
                 float zoom = CameraController::Instance()->CurrentZoom()) {
     auto& camera = *CameraController::Instance();
@@ -34,11 +36,15 @@ Routine GuideTo(TutorialPlayer& stage, Ref<SceneObject> thing, std::string sheet
     co_await stage.Talk(sheet);
     const float margin = thing->RectSize() == Vec2() ? 110 : 8; // things of the town have no size
     auto show = [&] {
-        if (!thing || UIManager::Instance()->IsOpenPopup() || !isWaiting()) return false;
+        if (!thing || !isWaiting()) return false;
+        if (UIManager::Instance()->IsOpenPopup()) {
+            stage.Rest();
+            return true;
+        }
         camera.Move(thing->WorldCentre()); // no finger takes it out of sight
         return stage.ShowButton(thing, "lesson_tap", margin);
     };
-    co_await stage.GuideWhile(show);
+    co_await stage.Guide(show);
 }
 
 template <class Mark, class Info>
@@ -49,6 +55,7 @@ SceneObject* FindMark(const Info& workshop) {
 }
 
 Routine TeachCreater(TutorialPlayer& stage, const BlockCreaterInfo& creater) {
+    AppEventLog::SendEventName("TUTORIAL_PLAY_CREATER_" + InCapitals(creater.blockCreaterID));
     auto isReady = [&] { return BlockCreaterManager::Instance().IsReady(creater); };
     if (auto mark = FindMark<BlockCreater>(creater)) co_await GuideTo(stage, mark, creater.tutorialDialogKey, isReady);
 }
@@ -56,9 +63,10 @@ Routine TeachCreater(TutorialPlayer& stage, const BlockCreaterInfo& creater) {
 Routine TeachChanger(TutorialPlayer& stage, const BlockChangerInfo& changer, const BlockChangerRecipeInfo& recipe) {
     auto mark = FindMark<BlockChanger>(changer);
     if (!mark) co_return;
-    co_await GuideTo(stage, mark, recipe.tutorialDialogKey, [] { return true; });
-    if (auto popup = UIManager::Instance()->FindPopup<UIPopupBlockChanger>())
-        popup->SetPopup(changer, recipe.changeBlockID);
+    AppEventLog::SendEventName("TUTORIAL_PLAY_CHANGER_" + InCapitals(changer.blockChangerID));
+    auto popup = [] { return UIManager::Instance()->FindPopup<UIPopupBlockChanger>(); };
+    co_await GuideTo(stage, mark, recipe.tutorialDialogKey, [&] { return !popup(); });
+    if (popup()) popup()->SetPopup(changer, recipe.changeBlockID);
 }
 
 } // namespace
@@ -103,7 +111,11 @@ LESSON(TutorialHouseChangeData) {
     HouseObject* house = HouseObject::Find(HouseKind::CAT);
     if (!house) co_return;
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_HOUSE_CHANGE);
-    auto isWaiting = [] { return true; };
+    Ref camera = CameraController::Instance();
+    const Finally end([=, zoom = camera->CurrentZoom()] { // the player's own, also if he skips the lesson
+        if (camera) camera->StartRoutine(camera->LookAt(camera->Position(), zoom));
+    });
+    auto isWaiting = [] { return !UIManager::Instance()->FindPopup<UIPopupHouseChange>(); };
     co_await GuideTo(stage, house->object, "House", isWaiting, 2);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Groups.h"
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
@@ -109,6 +110,7 @@ void TutorialPlayer::CanSkip(bool can) { skip->object->SetActive(can); }
 
 void TutorialPlayer::Skip() {
     if (running.Done()) return;
+    AppEventLog::SendEventAction(AppEventName::TUTORIAL_ALL_SKIP_ON, id);
     UIManager::Instance()->ClosePopupAll();
     End();
 }
