@@ -10,6 +10,8 @@
 #include "game/events/office/PolarbearEventManager.h"
 #include "game/events/office/UIPopupPolarBearEnd.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/OutGameManager.h"
+#include "game/town/homes/HouseObject.h"
 #include "game/ui/AddressableInstantiator.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIDialog.h"
@@ -18,7 +20,7 @@
 REGISTER(CPolarbearItem, looks, turning, OnClick)
 REGISTER(CNoteItem, title, looks, arrow, tips, OnClickArrow, OnClickReward)
 REGISTER(UIPopupPolarBear, wall, sheets, mercury, ice, cooler, time, nextTime, tabs, looks, prizeLooks, guest, bear,
-         share, OnClickReward, OnClickShare)
+         share, houses, OnClickReward, OnClickShare, OnClickHouses)
 
 static PolarbearEventManager& Office() { return PolarbearEventManager::Instance(); }
 
@@ -114,7 +116,15 @@ void UIPopupPolarBear::Initialization() {
     ShowSharePrize();
     Refresh();
     looks->SetActive(Office().IsUserBoardAllClear());
+    houses->SetActive(GameManager::GetManager<OutGameManager>() &&
+                      HouseInfoManager::Instance().GetOwnedHouses(HouseKind::POLARBEAR).size() > 1);
     if (isOn && Office().TakeFirstHelp()) StartRoutine(Explain());
+}
+
+void UIPopupPolarBear::OnClickHouses() {
+    if (IsCloseBanned() || IsClosing()) return;
+    Close();
+    if (auto plot = HouseObject::Find(HouseKind::POLARBEAR)) plot->StartRoutine(plot->Choose());
 }
 
 Routine UIPopupPolarBear::Explain() {

@@ -67,6 +67,7 @@ private:
     void OnClickReward();
     void ShowSharePrize();
     void OnClickShare();
+    void OnClickHouses();
 
     Ref<SceneObject> wall, sheets, mercury, guest;
     Ref<Label> ice, cooler;
@@ -74,6 +75,7 @@ private:
     Ref<UIChip> share;          // what it brings to show the towers to others
     Ref<UITabParent> tabs;
     Ref<ObjectGroupActivate> looks;      // the office melts, or has towers
+    Ref<SceneObject> houses;             // leads to those on the ice, if there is something to choose
     Ref<ObjectGroupActivate> prizeLooks; // for all notes: to come, to be taken, taken
     Ref<AnimationPlayer> bear;
 

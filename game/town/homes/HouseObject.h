@@ -21,6 +21,8 @@ public:
     bool Shows(const std::string& houseId) const { return house && house->name == houseId; }
     // An empty id clears the plot.
     void SetStep(const std::string& houseId);
+    // The player decides, also where a tap leads elsewhere.
+    Routine Choose() { return ChoiceObject::React(); }
     // The old one sinks away, and the one chosen pops up in a cloud of dust. The cat tries hers at once.
     Routine Change() override;
     // Where an animal may sit: an object below "Pos" in the house's layout. None if it has no such places.
