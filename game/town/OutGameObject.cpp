@@ -7,22 +7,44 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Groups.h"
 #include "game/core/JsonTableAsset.h"
+#include "game/platform/SoundManager.h"
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/ui/Effect.h"
 
 namespace {
 
 // What can be seen to appear by itself: a group's members rather than the group.
-void AddPieces(SceneObject& part, std::vector<SceneObject*>& pieces) {
-    if (!part.Components().empty() || !part.ChildCount()) return pieces.push_back(&part);
-    for (SceneObject* child : part.Children())
-        if (child->Active()) pieces.push_back(child);
+std::vector<SceneObject*> Pieces(const std::vector<SceneObject*>& parts) {
+    std::vector<SceneObject*> pieces;
+    for (SceneObject* part : parts) {
+        if (!part->Components().empty() || !part->ChildCount())
+            pieces.push_back(part);
+        else
+            for (SceneObject* child : part->Children())
+                if (child->Active()) pieces.push_back(child);
+    }
+    return pieces;
 }
 
-Vec2 Middle(const std::vector<SceneObject*>& parts) {
+Vec2 Middle(const std::vector<SceneObject*>& pieces) {
     Vec2 sum;
-    for (SceneObject* part : parts) sum += part->WorldPosition();
-    return sum / std::max(float(parts.size()), 1.f);
+    for (SceneObject* piece : pieces) sum += piece->WorldPosition();
+    return sum / float(pieces.size());
+}
+
+// Where there is something to be seen of them. Those that stand apart, such as door signs, have each a spot of their
+// own.
+std::vector<Vec2> Spots(const std::vector<SceneObject*>& pieces) {
+    constexpr float near = 2;
+    std::vector<std::vector<SceneObject*>> groups;
+    for (SceneObject* piece : pieces) {
+        auto isNear = [piece](auto& group) { return (Middle(group) - piece->WorldPosition()).Length() < near; };
+        const auto group = std::ranges::find_if(groups, isNear);
+        (group == groups.end() ? groups.emplace_back() : *group).push_back(piece);
+    }
+    std::vector<Vec2> spots;
+    std::ranges::transform(groups, std::back_inserter(spots), Middle);
+    return spots;
 }
 
 // From the ground to its own size, and a little beyond on the way.
@@ -66,20 +88,20 @@ void OutGameObjectWithTargets::SetStep(int step) { Steps::Set(*object, step); }
 Routine OutGameObjectWithTargets::Grow(int step) {
     Steps::Change change;
     Steps::Set(*object, step, &change);
-    const Vec2 foot = Middle(change.coming.empty() ? change.going : change.coming);
-    ShowEffect("fx_TownDust", foot);
+    const auto pieces = Pieces(change.coming);
+    const auto spots = Spots(pieces.empty() ? Pieces(change.going) : pieces);
+    for (Vec2 spot : spots) ShowEffect("fx_TownDust", spot);
     for (SceneObject* old : change.going)
         Tween::Scale(*old, 0.9f, 0.12f).Then([old, size = old->scale] {
             old->SetActive(false);
             old->scale = size;
         });
 
-    std::vector<SceneObject*> pieces;
-    for (SceneObject* part : change.coming) AddPieces(*part, pieces);
     const float apart = std::min(0.08f, 0.8f / float(pieces.size() + 1)); // seconds
     for (size_t i = 0; i < pieces.size(); ++i) PopUp(*pieces[i], 0.1f + apart * float(i));
     co_await Seconds(0.3f + apart * float(pieces.size()));
-    ShowEffect("fx_TownStars", foot + Vec2{0, 0.8f});
+    for (Vec2 spot : spots) ShowEffect("fx_TownStars", spot + Vec2{0, 0.8f});
+    SoundManager::PlayEffect(SoundId::EFFECT_clear_light);
 }
 
 void OutGameObjectWithCharacter::SetStep(int step) {

@@ -4,7 +4,7 @@
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/TagRegistry.h"
 
-REGISTER(TargetAndUIPositionSync)
+REGISTER(TargetAndUIPositionSync, inSight)
 
 // Where a sign of the HUD is, as marks see it.
 static Rect BoxOf(const SceneObject& object, const SceneObject& mark) {
@@ -34,6 +34,14 @@ static void StepAside(SceneObject& mark, const SceneObject& column) {
     mark.position.x += isRight ? -step : step;
 }
 
+// Whoever is near the edge is heard before he can be seen; from further away he isn't.
+static void StepIn(SceneObject& mark) {
+    const Rect its = BoxOf(mark, mark), screen = mark.Parent()->LocalRect();
+    const float left = screen.min.x - its.min.x, right = its.max.x - screen.max.x, most = 1.5f * its.Width();
+    mark.position.x += std::clamp(left, 0.f, most) - std::clamp(right, 0.f, most);
+    mark.position.y -= std::clamp(its.max.y - screen.max.y, 0.f, its.Height());
+}
+
 void TargetAndUIPositionSync::PositionSyncStart(SceneObject& followed, SceneObject& moved) {
     target = &followed;
     uiObject = &moved;
@@ -44,6 +52,7 @@ void TargetAndUIPositionSync::BeforeDraw() {
     if (!isStarted) return;
     if (!target || !uiObject) return object->Destroy();
     uiObject->SetWorldPosition(target->WorldPosition());
+    if (inSight) StepIn(*uiObject);
     if (!uiObject->GetAbove<OutGameObjectUIRoot>()) return;
     for (auto side : {"LeftColumn", "RightColumn"})
         if (auto column = TagRegistry::Get<SceneObject>(side); column && column->ActiveInTree())

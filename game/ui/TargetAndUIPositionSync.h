@@ -13,6 +13,8 @@ public:
 private:
     void BeforeDraw() override;
 
+    bool inSight = false; // it steps in from the screen's edge
+
     Ref<SceneObject> target, uiObject;
     bool isStarted = false;
 };

@@ -38,6 +38,7 @@ void FilmActor::InTheDark(bool dark) {
 }
 
 void FilmActor::Shine(Words& from) {
+    if (!eyes) throw std::runtime_error(object->name + " can't shine");
     from >> eyes->position.x >> eyes->position.y;
     shownEyes = &stage->ShowOver(*eyes, "films/Lamplight");
 }

@@ -40,7 +40,7 @@ SceneObject& FilmStage::Ground() { return *TownLand::Instance()->object->Find("S
 
 SceneObject& FilmStage::ShowOver(SceneObject& place, const std::string& layout, const LayoutParameters& values) {
     SceneObject& made = Layouts::Create(layout, thoughts, values);
-    made.Add<TargetAndUIPositionSync>().PositionSyncStart(place, made);
+    made.GetOrAdd<TargetAndUIPositionSync>().PositionSyncStart(place, made);
     return made;
 }
 
@@ -54,7 +54,7 @@ Routine FilmStage::Play(std::string film) {
     eye->object->SetWorldPosition(player->Position());
     eye->object->SetActive(true);
     StartRoutine(Cut());
-    Away("Spots"); // nobody can take gifts now
+    Away("Spots, Samples, ToyMice"); // nobody can take now what isn't part of the story
     line->cutscene = film;
     line->Play();
     co_await Until([this] { return !line->IsPlaying(); });
@@ -145,12 +145,14 @@ FilmActor& FilmStage::Actor(const std::string& called) {
     SceneObject* home = Ground().FindActive(name);
     SceneObject* figure = home ? home->FindActive("spine") : nullptr; // none if he hasn't shown himself yet
     const bool isThere = home && home->GetBelow<Graphic>();           // what the story hasn't brought yet shows nothing
-    const std::string kind = Layouts::Exists("films/" + name)  ? name
-                             : name.starts_with("CHAR_")       ? "Person"
-                             : Exists("figures", name)         ? "Beast"
-                             : isThere || !Pictures::Has(name) ? "Voice"
-                                                               : "Thing";
-    SceneObject& made = Layouts::Create("films/" + kind, &Ground(), {{"who", name}});
+    const std::string one = name.substr(0, name.find_last_not_of("0123456789") + 1); // "Coin2" is one more coin
+    const std::string picture = Pictures::Has(name) ? name : one;
+    const std::string kind = Layouts::Exists("films/" + name)     ? name
+                             : name.starts_with("CHAR_")          ? "Person"
+                             : Exists("figures", name)            ? "Beast"
+                             : isThere || !Pictures::Has(picture) ? "Voice"
+                                                                  : "Thing";
+    SceneObject& made = Layouts::Create("films/" + kind, &Ground(), {{"who", kind == "Thing" ? picture : name}});
     if (home) made.SetWorldPosition((figure ? figure : home)->WorldPosition());
     if (figure) {
         home->SetActive(false);

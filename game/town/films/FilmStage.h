@@ -18,8 +18,9 @@
 //     [6, "light: night"]
 //   ]}
 //
-// Neighbours and animals are called by name, and begin where they stand in the town. Any picture can act, too, and
-// "You" are a hand in a blue sleeve. The camera glides ("camera: Reed 2") or cuts ("cut: Reed 2").
+// Neighbours and animals are called by name, and begin where they stand in the town. Any picture can act, too, also
+// several times ("Coin", "Coin2"), and "You" are a hand in a blue sleeve. The camera glides ("camera: Reed 2") or cuts
+// ("cut: Reed 2").
 //
 //   [7, "away: Square, FarmMist"]             what is in the way isn't there until the film ends
 //   [7, "grow: FlowerPots 1"]                 something of the town comes into its next step
