@@ -40,13 +40,21 @@ Routine InteractionObjectTimeline::React() {
     co_await Seconds(cooldown);
 }
 
+// The fourth line is for who has stayed after the end of the story, and comes first.
+std::string InteractionObjectTalk::NextLine() {
+    auto line = [this](int number) {
+        return LocalizationManager::Instance().TryGetText(fmt::format("{}_says_{}", who, number));
+    };
+    const bool hasStayed = QuestManager::Instance().IsAllQuestCleared() && line(4).first;
+    return line(hasStayed ? (next++ + 3) % 4 + 1 : next++ % 3 + 1).second;
+}
+
 Routine InteractionObjectTalk::React() {
     auto quest = QuestManager::Instance().GetCurrentQuest();
     if (quest && quest->characterID == who) {
         if (auto town = GameManager::GetManager<OutGameManager>()) town->OpenPopupQuestInfo();
         co_return;
     }
-    constexpr int lines = 3;
     auto marks = OutGameObjectUIRoot::Instance();
     auto self = object->Get<OutGameObject>();
     Ref<SceneObject> speech = marks && self ? marks->MakeUIObject(self->UIRoot(), "Speech") : nullptr;
@@ -54,8 +62,7 @@ Routine InteractionObjectTalk::React() {
     const Finally end([speech] { // also if a film takes him away meanwhile
         if (speech) speech->Destroy();
     });
-    const std::string key = fmt::format("{}_says_{}", who, next++ % lines + 1);
-    speech->GetBelow<Label>()->text = LocalizationManager::Instance().GetText(key);
+    speech->GetBelow<Label>()->text = NextLine();
     SoundManager::PlayEffect(SoundId::EFFECT_dialog);
     if (auto skeleton = object->GetBelow<Skeleton>()) skeleton->Play("happy");
     // Its words stay between the HUD's columns, wherever he stands.

@@ -54,6 +54,7 @@ public:
 
 private:
     Routine React() override;
+    std::string NextLine();
     int next = 0;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/scene/Layout.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
+#include "game/core/TextsInTurn.h"
 #include "game/economy/RewardIcons.h"
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/notices/DailyMissionManager.h"
@@ -82,7 +83,8 @@ void UIPopupDailyMission::Show(bool isFirstTime) {
     author->SetFigure(today.author);
     author->Play("idle", Skeleton::Loop);
     const std::string weekday = today.qID.substr(0, 3);
-    words->text = TextHelper::GetText("daily_note_" + weekday);
+    const int64_t week = TimeManager::Instance().GetNow().ticks / (7 * TimeSpan::day);
+    words->text = GetTextInTurn("daily_note_" + weekday, week);
     day->text = TextHelper::GetText("daily_day_" + weekday);
     time->CountTo(Notices().End());
     bites->SetActive(today.qID.starts_with("FRI")); // his brother wrote half of it, and ate the other half

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "game/core/TextHelper.h"
+#include "game/core/TextsInTurn.h"
 #include "game/events/race/RankingManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/OutGameManager.h"
@@ -29,6 +30,7 @@ void UIPopupRankingEnd::Init() {
     shelf->SetActive(!result.shelf.empty());
     for (auto& thing : result.shelf)
         Layouts::Create("race/Given", shelf->Find("Things")).Get<UIRewardRow>()->Show(thing);
+    photo->Find("Under/Text")->Get<Label>()->text = GetTextInTurn("race_bye", result.round);
     StartRoutine(Celebrate());
 }
 

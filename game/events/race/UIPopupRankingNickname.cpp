@@ -5,16 +5,18 @@
 #include "engine/text/RichText.h"
 #include "engine/ui/Button.h"
 #include "game/core/TextHelper.h"
+#include "game/core/TextsInTurn.h"
 #include "game/events/race/RankingManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/server/NetworkManager.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupRankingNickname, time, name, six, free, chosen, OnValueChange, OnClickOK)
+REGISTER(UIPopupRankingNickname, words, time, name, six, free, chosen, OnValueChange, OnClickOK)
 
 static RankingManager& Race() { return RankingManager::Instance(); }
 
 void UIPopupRankingNickname::Init() {
+    words->text = GetTextInTurn("race_hello", Race().RankingInfo().round);
     time->CountTo(Race().End());
     const int count = int(Race().RankingCharacters().size());
     for (int who = 0; who < count; ++who) {

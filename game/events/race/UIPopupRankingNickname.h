@@ -16,6 +16,7 @@ private:
     void OnClickOK();
     Routine Join();
 
+    Ref<Label> words;
     Ref<UIChip> time;
     Ref<InputField> name;
     Ref<SceneObject> six, free;

@@ -2,8 +2,9 @@
 
 #include "engine/animation/Tween.h"
 #include "game/core/GoodsIconHelper.h"
-#include "game/core/Run.h"
 #include "game/core/TextHelper.h"
+#include "game/core/TextsInTurn.h"
+#include "game/core/TimeManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/events/samples/DailyRewardManager.h"
 #include "game/platform/AdsManager.h"
@@ -16,17 +17,15 @@ REGISTER(UIPopupDailyReward, sign, serving, sample, buttons, next, rewardImage, 
 
 static DailyRewardManager& Samples() { return DailyRewardManager::Instance(); }
 
-// He shows another one each time.
+// He shows another one each time that the player comes.
 static std::string NextSign() {
-    static constexpr const char* signs[] = {"sample_sign_2", "sample_sign_4", "sample_sign_5"};
-    static PerRun<int> seen;
-    return TextHelper::GetText(signs[(*seen)++ % std::size(signs)]);
+    return GetTextInTurn("sample_sign", TimeManager::Instance().GetNow().ticks / DailyRewardManager::pause.ticks);
 }
 
 Routine UIPopupDailyReward::Serve() {
     std::optional<CloseBan> ban(*this);
     std::optional<GoodsDisplaysAbovePopups> counters(std::in_place);
-    sign->text = TextHelper::GetText("sample_sign_1");
+    sign->text = TextHelper::GetText("sample_hello");
     buttonAds->SetText((AdsManager::Instance()->IsRemovedAds() ? "" : "<sprite name=Ad> ") +
                        TextHelper::GetText("receive_double"));
     samples.push_back(Samples().Receive());

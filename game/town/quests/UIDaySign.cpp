@@ -1,14 +1,17 @@
 #include "game/town/quests/UIDaySign.h"
 
+#include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
+#include "game/core/TimeManager.h"
 #include "game/town/quests/QuestManager.h"
 
-REGISTER(UIDaySign, day, title, wishes, progress)
+REGISTER(UIDaySign, day, looks, title, wishes, progress, stay)
 
 void UIDaySign::Started() {
     auto& quests = QuestManager::Instance();
     quests.onQuestReceive.Add(this, [this](auto&) { Refresh(); });
     quests.onQuestClear.Add(this, [this](auto&) { Refresh(); });
+    TimeManager::dayChanged.Add(this, &UIDaySign::Refresh);
     Refresh();
     progress->ForceValue(progress->Value());
 }
@@ -17,6 +20,14 @@ void UIDaySign::Refresh() {
     auto& quests = QuestManager::Instance();
     auto today = quests.GetCurrentDayInfo();
     if (!today) today = &quests.GetDayInfos().front(); // nobody has asked for anything yet
+    const DateTime came{SystemUserSetting::Instance().GetCreateAccountTime()}, now = TimeManager::Instance().GetNow();
+    const bool hasStayed = quests.IsQuestCleared(quests.GetDayInfos().back().dayID) && came != DateTime();
+    looks->SetActive(hasStayed);
+    if (hasStayed) {
+        day->text = std::to_string(now.Day());
+        stay->text = TextHelper::GetFormatText("survival_title", (now.Date() - came.Date()).Days() + 1);
+        return;
+    }
     const auto done = std::ranges::count_if(today->questIDs, [&](auto& id) { return quests.IsQuestCleared(id); });
     day->text = std::to_string(today->GetDayNumber());
     title->text = TextHelper::GetText(today->dayID + "_title");

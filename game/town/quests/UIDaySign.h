@@ -2,8 +2,10 @@
 
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/ui/Widgets.h"
 
-// Says in the town which day it is, and how many of its wishes are done. With the last one it's evening.
+// Says in the town which day it is, and how many of its wishes are done. With the last one it's evening. Who stays
+// after the end of the story sees how long he has been there.
 class UIDaySign : public Component {
     COMPONENT(UIDaySign, Component)
 
@@ -13,4 +15,6 @@ private:
 
     Ref<Label> day, title, wishes;
     Ref<ProgressBar> progress;
+    Ref<ObjectGroupActivate> looks; // until the story ends, and after it
+    Ref<Label> stay;                // how long he has been there
 };

@@ -1,6 +1,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SaveDataManager.h"
+#include "game/core/TextsInTurn.h"
 #include "game/ui/TextSetter.h"
 #include "tests/game/core/GameTest.h"
 
@@ -46,6 +47,17 @@ TEST_F(TextsTest, TextsAreFoundByKeyOnceTheirTableIsThere) {
     EXPECT_EQ(texts.GetFormatText("select_box_popup_info_01", 1), "Pick what you like: 1 of {1}");
     EXPECT_EQ(texts.GetFormatText("lacks {0}", 1), "[lacks {0}] key does not exist.");
     EXPECT_THROW(texts.LoadTextTables({"Bored"}), ContentError);
+}
+
+TEST_F(TextsTest, WhatIsReadAgainAndAgainHasTurns) {
+    auto& texts = LocalizationManager::Instance();
+    texts.LoadTextTables({"Event"});
+    std::set<std::string> read;
+    int turn = 0;
+    while (read.insert(GetTextInTurn("race_bye", turn)).second) ++turn;
+    EXPECT_GT(turn, 1);
+    EXPECT_EQ(GetTextInTurn("race_bye", turn), texts.GetText("race_bye")) << "from the first one again";
+    EXPECT_EQ(GetTextInTurn("race_join", 7), texts.GetText("race_join")) << "there is but one";
 }
 
 TEST_F(TextsTest, TheOldTextsServeUntilTheNextSceneLoadsNewOnes) {

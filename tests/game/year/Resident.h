@@ -158,12 +158,13 @@ private:
     static bool SendSomebody() {
         auto& trips = ExploreInfoManager::Instance();
         for (auto area : trips.GetUnseenAreas()) trips.SetSeen(*area);
-        for (auto& area : trips.GetAreaInfos()) {
-            if (trips.CompleteExplore(area).won) return true;
-            for (auto& character : trips.GetCharacterList())
-                if (trips.StartExplore(area, character)) return true;
-        }
-        return false;
+        auto visit = [&trips](auto& area) {
+            return trips.CompleteExplore(area).won ||
+                   std::ranges::any_of(trips.GetCharacterList(),
+                                       [&](auto& character) { return trips.StartExplore(area, character); });
+        };
+        // New places first, or nobody would be left to look for them.
+        return visit(*trips.GetAreaByID(CAreaInfo::FindNew)) || std::ranges::any_of(trips.GetAreaInfos(), visit);
     }
 
     // A part of a neighbour's own story, as far as his energy goes.
