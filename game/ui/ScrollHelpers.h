@@ -60,12 +60,13 @@ private:
     std::optional<Tween> movement;
 };
 
-// A scroll bar that shows only while its view is dragged, and a moment longer. Its object has a CanvasGroup.
+// A scroll bar that goes once the player has dragged its view, and comes back while he does. Its object has a
+// CanvasGroup.
 class UIScrollBarFade : public Component {
     COMPONENT(UIScrollBarFade, Component)
 
     void Update() override;
 
     float speed = 3; // a full fade takes a third of a second
-    double lastDrag = -1000;
+    double lastDrag = INFINITY; // to come
 };
