@@ -4,7 +4,7 @@
 #include "game/core/Singleton.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/platform/TestStore.h"
-#include "game/shop/ShopCatalogue.h"
+#include "game/shop/LastingPurchase.h"
 
 #include <fstream>
 #include <random>
@@ -454,20 +454,6 @@ ApiGoodsOrderNotify GameServer::Orders(const ApiGoodsOrderRequest& request) {
     return notify;
 }
 
-// Until when somebody has what he once paid for, wherever he plays. What he has used up is over at once.
-static DateTime EndOf(const std::string& productId, DateTime paid) {
-    constexpr DateTime never{INT64_MAX};
-    const ShopCatalogue shop;
-    const ShopInfo* item = shop.GetShopInfoByProductId(productId);
-    if (!item) return paid;
-    if (item->goods == ShopGoodsType::ADS_REMOVE) return paid.AddDays(item->count);
-    const bool isForBag = std::ranges::count(item->packageList, ShopGoodsType::INVEN_SLOT, &ShopPackage::goods);
-    const bool isForBoard = std::ranges::any_of(shop.GetAllGridRowPackages(), [&](auto& row) {
-        return row.normalShopID == item->shopID || row.discountShopID == item->shopID;
-    });
-    return isForBag || isForBoard ? never : paid;
-}
-
 BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment) {
     if (payment.token != TestStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id))
         throw Refusal{ErrorType::NotValidData};
@@ -476,8 +462,8 @@ BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment) {
     const auto known = database.Run("SELECT account, time FROM payments WHERE receipt = ?", {payment.receipt_id})[0];
     if (known[0] == payment.user_id) return {};
     // Nobody but his store tells a phone of a payment, so he has moved into another town. What lasts comes along.
-    if (clock() >= EndOf(payment.product_id, DateTime::ParseUtc(known[1]).value_or(DateTime())))
-        throw Refusal{ErrorType::UsedAlreadyData};
+    const DateTime paid = DateTime::ParseUtc(known[1]).value_or(DateTime());
+    if (clock() >= EndOfPurchase(ShopCatalogue(), payment.product_id, paid)) throw Refusal{ErrorType::UsedAlreadyData};
     return {};
 }
 

@@ -124,6 +124,9 @@ BaseNotify RankBoards::Join(const ApiRankBoardSetUserRequest& request) {
         "racers WHERE board = ?1 AND round = ?2)",
         {request.BID, round})[0];
     const int team = last[0].empty() ? 0 : std::stoi(last[0]) + std::stoi(last[1]) / playersPerTeam;
+    // Nobody runs in two races at once. The "+" has SQLite look for the account, not for all of this round.
+    database.Run("DELETE FROM racers WHERE account = ? AND +round = ? AND board != ?",
+                 {request.GameID, round, request.BID});
     database.Run(
         "INSERT INTO racers (board, round, account, team, name, kind) VALUES (?, ?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET name = excluded.name, kind = excluded.kind",
@@ -137,7 +140,8 @@ bool RankBoards::IsNew(int round, const std::string& account, const std::string&
     const std::string known = Checked(round);
     ForgetTwo("counted_points", round);
     return !database
-                .Run("INSERT OR IGNORE INTO counted_points VALUES (?, ?, ?) RETURNING name", {known, account, points})
+                .Run("INSERT OR IGNORE INTO counted_points VALUES (?, ?, ?) RETURNING name",
+                     {known, account, points.substr(0, 64)})
                 .empty();
 }
 

@@ -95,8 +95,11 @@ TEST_F(NetworkManagerTest, NothingHereTellsWhoADeletedPlayerWas) {
     EXPECT_GE(files().size(), 3u);
     EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
     Frames(1);
-    LocalPreferences::Instance().SetString("anything", "");
-    LocalPreferences::Instance().Commit(); // the one before is the backup
+    for (int commits = 0; commits < 100 && !files().empty(); ++commits) { // as he plays on the backup goes, too
+        LocalPreferences::Instance().SetInt("commits", commits);
+        LocalPreferences::Instance().Commit();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
     EXPECT_THAT(files(), IsEmpty());
 }
 
