@@ -32,8 +32,8 @@ public:
         }
     }
 
-    // For those who can't bear to lose anything in a power cut: what is done by now is on the disk when Sync returns. Any
-    // number of threads may wait for it at once, and share the disk's time.
+    // For those who can't bear to lose anything in a power cut: what is done by now is on the disk when Sync returns.
+    // Any number of threads may wait for it at once, and share the disk's time.
     void OpenLog();
     void Sync() const;
 

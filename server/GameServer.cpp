@@ -97,20 +97,22 @@ void GameServer::ReadOwnKey() {
 }
 
 GameServer::Reply GameServer::Answer(const std::string& body, const std::string& name, const std::string& address) {
+    std::optional<Call> call;
     ApiResult result;
-    std::optional<ServerFault> fault;
-    std::unique_lock lock(oneAtATime, std::defer_lock);
     try {
         auto [sender, command] = envelope.OpenRequest(body);
-        lock.lock();
-        ReadRules();
-        fault = NextFault(command.cmd);
-        if (fault) closing.wait_for(lock, std::chrono::duration<double>(fault->after), [this] { return isClosed; });
-        result = fault && fault->code ? ApiResult(fault->code, "")
-                                      : Do({std::move(sender), std::move(command), name, address});
-    } catch (const EnvelopeError& error) {
+        Json data = ParseJson(command.data);
+        call = Call{std::move(sender), std::move(command), std::move(data), name, address};
+    } catch (const std::exception& error) {
         result = {ErrorType::DataReadError, error.what()};
-        lock.lock();
+    }
+    std::optional<ServerFault> fault;
+    std::unique_lock lock(oneAtATime);
+    if (call) {
+        ReadRules();
+        fault = NextFault(call->command.cmd);
+        if (fault) closing.wait_for(lock, std::chrono::duration<double>(fault->after), [this] { return isClosed; });
+        result = fault && fault->code ? ApiResult(fault->code, "") : Do(*call);
     }
     if (!result.success) doorman.TurnDown(address, NameOf(ErrorType(result.code)));
     doorman.Report();
@@ -150,10 +152,10 @@ std::optional<ServerFault> GameServer::NextFault(const std::string& command) {
 }
 
 ApiResult GameServer::Do(const Call& call) {
-    const auto& [sender, command, name, address] = call;
+    const ApiCommand& command = call.command;
     ApiResult result(ErrorType::Successed);
     try {
-        if (sender.aid != appId) throw Refusal{ErrorType::NotAllowData};
+        if (call.sender.aid != appId) throw Refusal{ErrorType::NotAllowData};
         if (auto& pause = rules.maintenance; pause && pause->StartDate <= clock() && clock() < pause->EndDate)
             throw Refusal{ErrorType::Maintenance, ToText(*pause)};
         if (command.ver != ApiCommand().ver || SystemUserSetting::IsVersionLower(command.aver, rules.minimumVersion))
@@ -172,13 +174,12 @@ ApiResult GameServer::Do(const Call& call) {
 }
 
 template <class Request>
-static Request Read(const std::string& data) {
+static Request Read(const Json& data) {
     Request request;
     try {
-        Json json = ParseJson(data);
-        ReadValue(json, request);
+        ReadValue(data, request);
         for (auto& member : request.Members())
-            if (!json.contains(member.name)) throw Refusal{ErrorType::NotExistsParameter};
+            if (!data.contains(member.name)) throw Refusal{ErrorType::NotExistsParameter};
     } catch (const std::exception&) {
         throw Refusal{ErrorType::DataReadError};
     }
@@ -196,7 +197,7 @@ static const std::string& AccountOf(const Request& request, const ApiSignature& 
 template <class Owner, class Request, class... Caller>
 void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(const Request&, Caller...), For whom) {
     commands[CommandOf(typeid(Request))] = [=, this](const Call& call) {
-        const auto request = Read<Request>(call.command.data);
+        const auto request = Read<Request>(call.data);
         const std::string& account = AccountOf(request, call.sender);
         if (rules.blocked.contains(account)) throw Refusal{ErrorType::AuthenticationLocked};
         if (whom == For::Players) CheckAccess(account, call.sender.token);

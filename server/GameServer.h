@@ -35,6 +35,7 @@ private:
     struct Call {
         ApiSignature sender;
         ApiCommand command;
+        Json data;
         std::string name, address;
     };
 

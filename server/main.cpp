@@ -1,4 +1,5 @@
 #include "engine/base/Device.h"
+#include "engine/base/Heap.h"
 #include "server/LocalServer.h"
 
 #include <unistd.h>
@@ -9,6 +10,7 @@ int main(int count, char** arguments) try {
         fmt::print(stderr, "server [FILE [PORT]]\n");
         return 2;
     }
+    SpreadHeap();
     LocalServer server(count > 1 ? std::filesystem::path(arguments[1]) : Device::DataFolder() / "server.sqlite",
                        count > 2 ? std::stoi(arguments[2]) : 8460);
     LogInfo("The server listens at {}", server.Address());

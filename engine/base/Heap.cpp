@@ -6,3 +6,9 @@
 static const bool isSet = mallopt(M_ARENA_MAX, 2) && mallopt(M_MMAP_THRESHOLD, 1 << 20);
 
 void TrimHeap() { malloc_trim(0); }
+
+void SpreadHeap() {
+    mallopt(M_ARENA_MAX, 16);
+    mallopt(M_MMAP_THRESHOLD, 16 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+}

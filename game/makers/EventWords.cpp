@@ -21,6 +21,7 @@ static const Cheat event("event", [](Words& words) {
         if (++days > 366) throw PlayError("it doesn't come within a year: the story may not be far enough");
     if (days) passTime(TimeSpan::FromDays(days));
     LiveEvent::LookAtAll();
+    if (!event.IsShown()) throw PlayError("it hasn't begun: the clock may wait for the server's");
     event.Open();
 });
 

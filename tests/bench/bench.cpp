@@ -7,6 +7,7 @@
 #include "engine/app/Window.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
+#include "engine/base/Heap.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Painter.h"
@@ -417,6 +418,7 @@ std::map<std::string, std::string> LongSave() {
 
 // A thousand phones save at the same moment, as they do after a maintenance.
 std::string SavingServer() {
+    SpreadHeap(); // as the server does
     constexpr int phones = 1000;
     const auto folder = std::filesystem::temp_directory_path() / "brasvelt-bench-saves";
     const Envelope envelope(AssetSingleton<ServerSettings>::Instance());
