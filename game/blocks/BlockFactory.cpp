@@ -38,10 +38,9 @@ static bool IsFree(const std::string& blockID, GridPoint cell, BlockAddCause cau
     if (cause == BlockAddCause::CreateBlock) return false;
     std::vector<std::string> names;
     for (DecoType deco : decos) names.push_back(NameOf(deco));
-    Features::systemErrorLog(
-        fmt::format("[블록 생성 오류] {} 를 생성할 수 없습니다.", blockID),
-        fmt::format("Grid Point : x : {} / y : {}\nDeco Info : {}\nInGameGrid.AddCause : {}", cell.x, cell.y,
-                    names.empty() ? "None" : fmt::format("{}", fmt::join(names, ", ")), NameOf(cause)));
+    LogError(
+        "[블록 생성 오류] {} 를 생성할 수 없습니다.\nGrid Point : x : {} / y : {}\nDeco Info : {}\nInGameGrid.AddCause : {}",
+        blockID, cell.x, cell.y, names.empty() ? "None" : fmt::format("{}", fmt::join(names, ", ")), NameOf(cause));
     return false;
 }
 

@@ -38,6 +38,10 @@ struct AppEventLog {
     static void SendEventAction(AppEventName event, const std::string& action, int value) {
         SendEventAction(event, action, {{"val", value}});
     }
+    // For those who look for what went wrong; players have no part in it.
+    static void SendEventError(const std::string& action, const Parameters& parameters) {
+        sent("ERROR", action, parameters);
+    }
     static void SendEarnVirtualCurrency(UserGoodsKind kind, int amount, EarnPlacement placement, EarnSource source);
     static void SendSpendVirtualCurrency(UserGoodsKind kind, int amount, SpendItem item);
     // For real money. The action is the store's name for the transaction.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/base/Log.h"
 #include "game/core/Hook.h"
 
+#include <map>
 #include <string>
 
 // What the core asks of features that are built on it.
@@ -12,6 +12,11 @@ struct Features {
     inline static Hook<bool(const std::string& questId)> isQuestCleared = [](auto&) { return true; };
     inline static Hook<std::string()> firstReceivedQuest;
     inline static Hook<int()> currentDayNumber = [] { return 1; }; // of the story
+    // That of another town, by its saves.
+    inline static Hook<int(const std::map<std::string, std::string>& saves)> dayNumberIn = [](auto&) { return 1; };
+
+    // Whether the player has paid real money for something in this town.
+    inline static Hook<bool()> hasPaid;
 
     // The player only watches, or is led by the hand, so the back key does nothing.
     inline static Hook<bool()> isTutorialPlaying, isCutscenePlaying;
@@ -22,7 +27,4 @@ struct Features {
     // A light tap that the player's hand feels.
     inline static Hook<void()> lightImpact;
 
-    // For those who make the game: what went wrong, with details.
-    inline static Hook<void(const std::string& message, const std::string& detail)> systemErrorLog =
-        [](auto& message, auto& detail) { LogError("{}\n{}", message, detail); };
 };

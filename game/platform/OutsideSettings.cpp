@@ -5,7 +5,7 @@
 #include "game/platform/OutsideServices.h"
 #include "game/ui/ShortMessage.h"
 
-MEMBERS(OutsideSettings, adsKey, rewardedUnit, attributionKey, levelBoard, pages)
+MEMBERS(OutsideSettings, adsKey, rewardedUnit, attributionKey, levelBoard, achievements, pages)
 
 void OutsideSettings::Open(const std::string& page, const std::map<std::string, std::string>& values) {
     std::string address = Instance().pages.at(page);

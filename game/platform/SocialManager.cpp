@@ -1,5 +1,7 @@
 #include "game/platform/SocialManager.h"
 
+#include "game/core/AppEventLog.h"
+#include "game/core/Features.h"
 #include "game/core/LocalPreferences.h"
 #include "game/economy/UserLevelManager.h"
 #include "game/platform/OutsideServices.h"
@@ -10,7 +12,12 @@ MEMBERS(SocialManager::User, id, name)
 
 static constexpr LoginPlatform games = LoginPlatform::GOOGLEGAMES;
 
-void SocialManager::InstanceCreated() { UserLevelManager::levelReached.Add(this, &SocialManager::ReportLevel); }
+void SocialManager::InstanceCreated() {
+    UserLevelManager::levelReached.Add(this, &SocialManager::ReportLevel);
+    AppEventLog::sent.Add(this, [this](auto& event, auto&, auto&) {
+        if (event.starts_with("QUEST_COMPLETE_")) ReportAchievements();
+    });
+}
 
 Answer<SocialManager::User> SocialManager::SignIn(LoginPlatform platform, bool silent) {
     auto& local = LocalPreferences::Instance();
@@ -29,6 +36,7 @@ Answer<SocialManager::User> SocialManager::SignIn(LoginPlatform platform, bool s
         if (!user || user->id.empty()) return;
         users[platform] = *user;
         ReportLevel(UserLevelManager::Instance().Level());
+        ReportAchievements();
     });
     return asked[platform] = user;
 }
@@ -49,11 +57,27 @@ void SocialManager::ReportScore(const std::string& board, int64_t score) {
     if (GetUser(games)) OutsideServices::call("Games.reportScore", {{"board", board}, {"score", score}});
 }
 
-void SocialManager::ShowLeaderBoard() {
-    if (GetUser(games))
-        OutsideServices::call("Games.showLeaderBoard", {});
-    else
-        SignIn(games).Then(this, [this](auto&) {
-            if (GetUser(games)) ShowLeaderBoard(); // it may have named nobody
-        });
+// Also those of the time before he signed in.
+void SocialManager::ReportAchievements() {
+    for (auto& [quest, achievement] : OutsideSettings::Instance().achievements)
+        if (Features::isQuestCleared(quest)) UnlockAchievement(achievement);
+}
+
+void SocialManager::UnlockAchievement(const std::string& achievement) {
+    if (GetUser(games) && unlocked.insert(achievement).second)
+        OutsideServices::call("Games.unlockAchievement", {{"achievement", achievement}, {"progress", 100}});
+}
+
+void SocialManager::ShowLeaderBoard() { Show("Games.showLeaderBoard"); }
+
+void SocialManager::ShowAchivement() {
+    ReportAchievements();
+    Show("Games.showAchievements");
+}
+
+void SocialManager::Show(const std::string& what) {
+    if (GetUser(games)) return void(OutsideServices::call(what, {}));
+    SignIn(games).Then(this, [this, what](auto&) {
+        if (GetUser(games)) Show(what); // it may have named nobody
+    });
 }

@@ -3,6 +3,8 @@
 #include "engine/scene/Answer.h"
 #include "game/core/SystemUserSetting.h"
 
+#include <set>
+
 // Who the player is elsewhere: with the device's games service, or a social network. By that he finds his town again on
 // another device.
 class SocialManager : public AutoCreatedComponentSingleton<SocialManager> {
@@ -22,13 +24,18 @@ public:
     bool IsAsking(LoginPlatform platform) const;
 
     void ReportScore(const std::string& board, int64_t score);
+    void UnlockAchievement(const std::string& achievement);
     // He signs in first if need be.
     void ShowLeaderBoard();
+    void ShowAchivement();
 
 private:
     void InstanceCreated() override;
     void ReportLevel(int level);
+    void ReportAchievements();
+    void Show(const std::string& what);
 
     std::map<LoginPlatform, User> users;
     std::map<LoginPlatform, Answer<User>> asked;
+    std::set<std::string> unlocked; // in this run
 };

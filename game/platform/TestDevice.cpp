@@ -65,6 +65,11 @@ static const StandIn board("Games.showLeaderBoard", [](Json, Answer<Json>) -> Ro
         co_await ui->ShowMessage(TextHelper::GetFormatText("test_board", UserLevelManager::Instance().Level()));
 });
 
+static const StandIn achievements("Games.showAchievements", [](Json, Answer<Json>) -> Routine {
+    if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Games.showAchievements"))
+        co_await ui->ShowMessage(TextHelper::GetText("setting_achievements"));
+});
+
 static const StandIn consent("Consent.showForm", [](Json, Answer<Json> answer) -> Routine {
     bool isGiven = true;
     Question question(TextHelper::GetText("test_consent"));

@@ -30,9 +30,5 @@ static const bool connected = [] {
                 all.emplace("current", GoodsManager::Instance().GetGoods(*kind)); // what he has now
         network->ApiAccountEventLog(name, action, all);
     });
-    Features::systemErrorLog.Set([=](auto& message, auto& detail) {
-        LogError("{}\n{}", message, detail);
-        if (auto network = server()) network->ApiSystemErrorLog(message, detail);
-    });
     return true;
 }();

@@ -3,6 +3,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "engine/scene/UntilDone.h"
+#include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/LanguageManager.h"
 #include "game/core/LocalPreferences.h"
@@ -14,6 +15,7 @@
 #include "game/platform/OutsideServices.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/server/AppTokenPayload.h"
+#include "game/server/ErrorReports.h"
 #include "game/server/Notices.h"
 #include "game/server/UIPopupInspection.h"
 #include "game/ui/UIManager.h"
@@ -25,6 +27,7 @@ static constexpr const char* rankBoard = "BELWTZNY";
 static constexpr double patience = 10; // of a player
 
 void NetworkManager::InstanceCreated() {
+    HearErrors();
     handler = &object->Add<ApiMessageHandler>();
     handler->onNotify.Add(this, [](const BaseNotify& notify) { TimeManager::Instance().SetServerTime(notify.Now); });
     SceneManager::sceneUnloaded.Add(this, [this](auto&) {
@@ -380,16 +383,7 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
         done.Give(link->notify.has_value());
         co_return;
     }
-    Question question(TextHelper::GetText("platform_has_town"), "go_there");
-    question.no = "stay_here";
-    co_await Until(CanTell);
-    const PlayersAnswer wantsIt = UIManager::Instance()->Ask(question);
-    co_await wantsIt;
-    if (!wantsIt) {
-        done.Give(false);
-        co_return;
-    }
-    // The other account takes this one's place when all of it is here, and not before.
+    // What is over there comes whole, or he stays here.
     while (isSaving) co_await NextFrame();
     isSaving = true;
     const std::string id = handler->GetGameID(), token = access;
@@ -399,6 +393,19 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
     isSaving = false;
     UseAccess(id, token);
     if (!progress->notify) co_return done.Give(false);
+
+    const int there = progress->notify->Data ? Features::dayNumberIn(*progress->notify->Data) : 1;
+    const int here = Features::currentDayNumber();
+    std::vector questions{TextHelper::GetFormatText("platform_has_town", there, here)};
+    if (here > there || Features::hasPaid()) questions.push_back(TextHelper::GetText("platform_leave_ask"));
+    for (auto& text : questions) {
+        Question question(text, "go_there");
+        question.no = "stay_here";
+        co_await Until(CanTell);
+        const PlayersAnswer wantsIt = UIManager::Instance()->Ask(question);
+        co_await wantsIt;
+        if (!wantsIt) co_return done.Give(false);
+    }
     auto goThere = [=, this] {
         UseAccess(link->notify->GameID, ""); // the title signs him in
         auto& setting = SystemUserSetting::Instance();
@@ -410,7 +417,7 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
         SaveDataManager::Instance().SaveAll();
         done.Give(true); // whoever asked has gone with the scene
     };
-    co_await Move(goThere, "datasync_complete");
+    co_await Move(goThere, "platform_arrived");
     auto& user = UserInfoSaveData::Instance();
     user.SetSyncCount(user.GetSyncCount() + 1);
 }

@@ -26,7 +26,7 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupSetting, music, effects, vibration, notification, hint, language, userName, gameId, signinGroup,
-         logoutGroup, friendsReward, otherGames, consentReset, signs, OnClickLanguage, OnClickLeaderBoard,
+         logoutGroup, friendsReward, otherGames, consentReset, signs, OnClickLanguage, OnClickLeaderBoard, OnClickAchievements,
          OnClickSignIn, OnClickLogOut, OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp,
          OnClickSupport, OnClickConsentReset, OnClickTerms, OnClickPrivacy, OnClickDelete)
 
@@ -85,6 +85,7 @@ void UIPopupSetting::ConnectOption(SceneObject& option, bool (Setting::*get)() c
 
 void UIPopupSetting::OnClickLanguage() { UIManager::Instance()->OpenPopup<UIPopupLanguage>(); }
 void UIPopupSetting::OnClickLeaderBoard() { SocialManager::Instance()->ShowLeaderBoard(); }
+void UIPopupSetting::OnClickAchievements() { SocialManager::Instance()->ShowAchivement(); }
 
 void UIPopupSetting::ShowAccount() {
     auto& setting = Setting::Instance();

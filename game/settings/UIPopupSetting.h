@@ -16,6 +16,7 @@ class UIPopupSetting : public UIPopupBase {
 
     void OnClickLanguage();
     void OnClickLeaderBoard();
+    void OnClickAchievements();
 
     void ShowAccount();
     void OnClickSignIn();

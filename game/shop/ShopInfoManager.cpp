@@ -24,7 +24,8 @@ MODULE(ShopInfoManager)
 
 static const bool connected = InventorySlotShop::isInShop.Set([](int shopID) {
     return ShopInfoManager::Instance().GetShopInfoByID(shopID) != nullptr;
-}) && Rewards::giveShopItem.Set([](int shopID) { ShopInfoManager::Instance().GiveShopItem(shopID); });
+}) && Rewards::giveShopItem.Set([](int shopID) { ShopInfoManager::Instance().GiveShopItem(shopID); }) &&
+                              Features::hasPaid.Set([] { return ShopInfoManager::Instance().HasPaid(); });
 
 // What the post box can hold of a pack.
 static bool IsPostable(const ShopPackage& row) {

@@ -8,16 +8,11 @@
 #include "game/server/AppConfig.h"
 #include "game/ui/UIManager.h"
 
-// Offers each newer version once. Those that are too old can't go on to the town.
-VISIT_STEP(AppUpdate) {
-    auto& newest = AppConfig::Instance().GetAppInfoConfig();
-    auto& setting = SystemUserSetting::Instance();
-    const bool isTooOld = SystemUserSetting::IsVersionLower(Device::Version(), newest.forceVersion);
-    if (!isTooOld && !setting.IsAppVersionOlderThan(newest.version)) co_return;
-
-    SceneManager::Instance()->isWait = false; // or he wouldn't see the question
+// There's no way past it, also while the store opens.
+static Routine InsistOnUpdate() {
+    const InputBan ban;
     auto ui = UIManager::Instance();
-    while (isTooOld) {
+    for (;;) {
         Question question(TextHelper::GetText("app_update_force"), "notice_type_update");
         question.no = "not_now";
         if (co_await ui->Ask(question))
@@ -26,7 +21,18 @@ VISIT_STEP(AppUpdate) {
             App::Current().Quit();
         co_await Seconds(1);
     }
+}
+
+// Offers each newer version once. Those that are too old can't go on to the town.
+VISIT_STEP(AppUpdate) {
+    auto& newest = AppConfig::Instance().GetAppInfoConfig();
+    auto& setting = SystemUserSetting::Instance();
+    const bool isTooOld = SystemUserSetting::IsVersionLower(Device::Version(), newest.forceVersion);
+    if (!isTooOld && !setting.IsAppVersionOlderThan(newest.version)) co_return;
+
+    SceneManager::Instance()->isWait = false; // or he wouldn't see the question
+    if (isTooOld) co_await InsistOnUpdate();
     setting.SetUserAppVersion(newest.version);
     setting.Save();
-    if (co_await ui->Ask(TextHelper::GetText("app_update"))) OutsideSettings::Open("store");
+    if (co_await UIManager::Instance()->Ask(TextHelper::GetText("app_update"))) OutsideSettings::Open("store");
 }

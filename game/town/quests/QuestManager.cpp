@@ -11,6 +11,7 @@ MODULE(QuestManager)
 static const bool connected =
     Features::isQuestCleared.Set([](auto& id) { return QuestManager::Instance().IsQuestCleared(id); }) &&
     Features::currentDayNumber.Set([] { return QuestManager::Instance().GetCurrentDayNumber(); }) &&
+    Features::dayNumberIn.Set([](auto& saves) { return QuestManager::Instance().GetDayNumberIn(saves); }) &&
     Features::firstReceivedQuest.Set([] {
         auto quest = QuestManager::Instance().GetCurrentQuest();
         return quest ? quest->questID : "";
@@ -68,15 +69,21 @@ bool QuestManager::IsQuestClearReady(const QuestInfo& quest) const {
     return !IsQuestCleared(quest.questID) && GetClearedMissionCount(quest) == int(quest.missionInfos.size());
 }
 
-const DayInfo* QuestManager::GetCurrentDayInfo() const {
-    for (auto& [number, entry] : std::views::reverse(history->questHistory))
+const DayInfo* QuestManager::NewestDay(const QuestHistorySaveData& history) const {
+    for (auto& [number, entry] : std::views::reverse(history.questHistory))
         if (auto quest = GetQuestInfo(entry.questID)) return GetDayInfo(quest->dayID);
     return nullptr;
 }
 
-int QuestManager::GetCurrentDayNumber() const {
-    auto day = GetCurrentDayInfo();
-    return day ? day->GetDayNumber() : 1;
+static int NumberOf(const DayInfo* day) { return day ? day->GetDayNumber() : 1; }
+
+const DayInfo* QuestManager::GetCurrentDayInfo() const { return NewestDay(*history); }
+int QuestManager::GetCurrentDayNumber() const { return NumberOf(GetCurrentDayInfo()); }
+
+int QuestManager::GetDayNumberIn(const std::map<std::string, std::string>& saves) const {
+    const auto record = saves.find(historyKey);
+    if (record == saves.end()) return 1;
+    return NumberOf(NewestDay(TryFromText<QuestHistorySaveData>(record->second).value_or(QuestHistorySaveData())));
 }
 
 const DayInfo* QuestManager::GetFinishedDay() const {

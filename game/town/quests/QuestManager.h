@@ -49,6 +49,7 @@ public:
     // The day of the newest quest, or none before the first one.
     const DayInfo* GetCurrentDayInfo() const;
     int GetCurrentDayNumber() const;
+    int GetDayNumberIn(const std::map<std::string, std::string>& saves) const; // of another town
     // The day whose last quest is done, if nobody has cleared it yet.
     const DayInfo* GetFinishedDay() const;
     // The day that has just ended, until the player has seen how.
@@ -73,6 +74,7 @@ private:
     void Init() override;
     void Loaded() override;
     bool IsConditionMet(const QuestInfo& quest) const;
+    const DayInfo* NewestDay(const QuestHistorySaveData& history) const;
     void Forget();
     void Recover();
     bool Add(const std::string& id, QuestHistoryState state);
@@ -81,7 +83,8 @@ private:
     std::vector<QuestInfo> quests;
     std::vector<TimelineInfo> timelines;
 
-    Saved<QuestHistorySaveData> history{*this, "Main_QuestHistorySaveData"};
+    static constexpr const char* historyKey = "Main_QuestHistorySaveData";
+    Saved<QuestHistorySaveData> history{*this, historyKey};
     Saved<std::set<std::string>> clearedMissions{*this, "Main_MissionHistorySaveData"}; // of the current quest
     Saved<std::string> seenDay{*this, "Main_SeenDay"};                                  // the last one
     std::set<std::string> received, cleared;                                            // what the history says

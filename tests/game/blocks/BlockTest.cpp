@@ -171,8 +171,6 @@ TEST_F(BlockTest, NothingIsLostIfTheNextBlockDoesNotExist) {
 }
 
 TEST_F(BlockTest, WhatCannotBePlacedIsReportedUnlessAProducerWasLate) {
-    std::vector<std::string> details;
-    Features::systemErrorLog.SetForThisRun([&](auto&, auto& detail) { details.push_back(detail); });
     Put("FLOWER_01", {1, 2});
     auto create = [](const char* id, GridPoint cell, BlockAddCause cause) {
         return BlockFactory::CreateBlock(id, cell, cause, {DecoType::Seal, DecoType::Gift});
@@ -180,8 +178,9 @@ TEST_F(BlockTest, WhatCannotBePlacedIsReportedUnlessAProducerWasLate) {
     EXPECT_FALSE(create("FLOWER_01", {1, 2}, BlockAddCause::Merge));
     EXPECT_FALSE(create("FLOWER_01", {1, 2}, BlockAddCause::CreateBlock));
     EXPECT_FALSE(create("  ", {1, 3}, BlockAddCause::Merge));
-    EXPECT_THAT(details,
-                ElementsAre("Grid Point : x : 1 / y : 2\nDeco Info : Seal, Gift\nInGameGrid.AddCause : Merge"));
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr(
+                                "Grid Point : x : 1 / y : 2\nDeco Info : Seal, Gift\nInGameGrid.AddCause : Merge")));
+    log.errors.clear();
 }
 
 TEST_F(BlockTest, ASavedBlockComesBackAsItWas) {

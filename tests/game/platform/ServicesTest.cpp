@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "game/core/AppEventName.h"
+#include "game/core/Features.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/economy/UserLevelManager.h"
@@ -202,6 +203,21 @@ TEST_F(ServicesTest, ThePlayerIsKnownByHisGamesService) {
     EXPECT_THAT(social.GetUser(LoginPlatform::GOOGLEGAMES)->id, HasSubstr("player-"));
     auto asked = Calls("GOOGLEGAMES");
     EXPECT_TRUE(asked[0]["silent"] == false && asked[1]["silent"] == true);
+}
+
+TEST_F(ServicesTest, WhatWasAchievedBeforeHeSignedInIsReportedThen) {
+    Features::isQuestCleared.SetForThisRun([](auto& quest) { return quest == "Q_001_23"; });
+    auto& social = *SocialManager::Instance();
+    AppEventLog::SendEventName("QUEST_COMPLETE_Q_001_23");
+    Frames(0.1);
+    EXPECT_TRUE(Calls("Games.unlock").empty());
+    social.ShowAchivement();
+    Frames(0.5);
+    AppEventLog::SendEventName("QUEST_COMPLETE_Q_002_01");
+    Frames(0.1);
+    ASSERT_EQ(Calls("Games.unlock").size(), 1u);
+    EXPECT_EQ(Calls("Games.unlock")[0]["achievement"], "first-day");
+    EXPECT_EQ(Calls("Games.showAchievements").size(), 1u);
 }
 
 TEST_F(ServicesTest, AGamesServiceThatNamesNobodyIsAskedOnce) {

@@ -1,15 +1,19 @@
 #include "engine/base/Content.h"
 #include "engine/base/Crypto.h"
 #include "engine/ui/Label.h"
+#include "game/core/Features.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/server/AppConfig.h"
+#include "game/server/ErrorReports.h"
 #include "game/server/UIPopupInspection.h"
 #include "game/ui/UIPopupSystem.h"
+#include "server/Database.h"
 #include "tests/game/server/ServerTest.h"
 
+using testing::AllOf;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
@@ -326,14 +330,26 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
         return Wait(link);
     };
     EXPECT_FALSE(link({"Close"})) << "he'd rather stay";
+    Features::currentDayNumber.SetForThisRun([] { return 9; });
+    Features::dayNumberIn.SetForThisRun([](auto& saves) { return int(saves.size()) ? 5 : 1; });
+    Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
+    Frames(0.5);
+    EXPECT_EQ(Text(), TextHelper::GetFormatText("platform_has_town", 5, 9));
+    Press("OK");
+    EXPECT_EQ(Text(), TextHelper::GetText("platform_leave_ask")) << "one tap gives up no town that is further on";
+    Press("Close");
+    EXPECT_EQ(Setting().GetGameId(), fresh);
+    Features::currentDayNumber.SetForThisRun([] { return 1; });
     Rules(R"({"faults": {"AccountDataListUpdate": {"status": 500}}})");
-    EXPECT_FALSE(link({"OK", "Close"})) << "it can't be had";
+    EXPECT_FALSE(link({"Close"})) << "it can't be had";
     EXPECT_EQ(Setting().GetGameId(), fresh);
     Rules("{}");
+    BeLate(1);
     Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
-    Frames(0.3);
+    Frames(2.5); // signed in and linked
     Rules(R"({"faults": {"AccountDataListUpdate": {"code": 9000, "times": 1}}})");
-    Press("OK");
+    Frames(2);
+    BeLate(0);
     Press("Close"); // his other phone was faster, which leads to the title
     Frames(2);
     EXPECT_EQ(Login(), ErrorType::Successed);
@@ -346,7 +362,7 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     EXPECT_TRUE(!scene || Coins() == here) << "no scene lives through it";
     Frames(1);
     EXPECT_EQ(SceneManager::Instance()->CurrentScene(), SceneManager::title);
-    EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("datasync_complete")));
+    EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("platform_arrived")));
     EXPECT_EQ(Setting().GetGameId(), old);
     EXPECT_EQ(Coins(), 500);
     Press("Close");
@@ -354,6 +370,17 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     EXPECT_TRUE(Sync());
     UserInfoSaveData::Instance().Load();
     EXPECT_EQ(UserInfoSaveData::Instance().GetSyncCount(), 1);
+}
+
+TEST_F(NetworkManagerTest, WhatFailsOnAPhoneReachesTheMakersOnce) {
+    Login();
+    SetLogListener({}); // in the game nobody else listens
+    HearErrors();
+    for (int i = 0; i < 3; ++i) LogError("The mill stands still");
+    Frames(1);
+    const auto logs = Database(folder / "server.sqlite").Run("SELECT log FROM logs WHERE instr(log, 'The mill')");
+    ASSERT_EQ(logs.size(), 1u);
+    EXPECT_THAT(logs[0][0], AllOf(HasSubstr("ERROR"), HasSubstr("scene"), HasSubstr("day")));
 }
 
 TEST_F(NetworkManagerTest, PointsCountOnceHoweverOftenTheAnswerGetsLost) {
