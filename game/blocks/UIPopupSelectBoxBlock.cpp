@@ -17,11 +17,11 @@ void UIPopupSelectBoxBlock::SetPopup(Block& its, int count, const std::vector<st
     SetTitle(TextHelper::GetText("block_name_" + its.ID()));
     slots.resize(size_t(count));
     for (Slot& slot : slots) {
-        slot.icon = Layouts::Create("UISelectBoxIconSelected", selectedRoot).Get<UIBlock>();
+        slot.icon = Layouts::Create("UISelectBoxIconSelected", selectedRoot).Get<UIRewardIcon>();
         slot.icon->SetOnClickAction({this, [this, &slot] { Fill(slot, ""); }});
     }
     for (auto& id : blockIDs) {
-        auto& target = *Layouts::Create("UISelectBoxIconTarget", targetRoot).Get<UIBlock>();
+        auto& target = *Layouts::Create("UISelectBoxIconTarget", targetRoot).Get<UIRewardIcon>();
         target.SetBlock(id);
         target.SetOnClickAction({this, [this, id] { Pick(id); }});
         target.object->GetBelow<Label>()->text = TextHelper::GetText("block_name_" + id);

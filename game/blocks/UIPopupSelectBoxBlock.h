@@ -16,7 +16,7 @@ public:
 private:
     // A place for a block that is picked. A tap frees it again.
     struct Slot {
-        Ref<UIBlock> icon;
+        Ref<UIRewardIcon> icon;
         std::string blockID;
     };
     void Fill(Slot& slot, const std::string& blockID);

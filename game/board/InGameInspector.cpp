@@ -96,7 +96,7 @@ void InGameInspector::OnClickIcon() {
     if (clickAction)
         clickAction();
     else if (connectedBlock)
-        UIBlock::showInfo(connectedBlock->ID());
+        UIRewardIcon::tellAboutBlock(connectedBlock->ID());
 }
 
 void InGameInspector::SetTitle(int priority, const std::string& text) {

@@ -17,7 +17,7 @@
 REGISTER(UIPopupBlockInfo, panel, picture, levelRoot, level, description, chain, products, producers, town)
 REGISTER(UIBlockInfo, selectBackground, picture, levelText, notOpenImg, rubyImg, nextArrow, onBoard, OnClick)
 
-static const bool connected = UIBlock::showInfo.Set([](const std::string& blockID) {
+static const bool connected = UIRewardIcon::tellAboutBlock.Set([](const std::string& blockID) {
     UIManager::Instance()->ClosePopup<UIPopupBlockInfo>();
     UIManager::Instance()->OpenPopup<UIPopupBlockInfo>([&](auto& popup) { popup.SetBlockID(blockID); });
 });

@@ -14,14 +14,8 @@ static std::string GambleResource() {
 
 std::string GoodsIconHelper::GetGoodsIcon(UserGoodsKind kind) {
     switch (kind) {
-        case UserGoodsKind::Exp:
-            return "goods_exp_m";
-        case UserGoodsKind::Energy:
-            return "goods_energy_m";
-        case UserGoodsKind::Coin:
-            return "goods_coin_m";
-        case UserGoodsKind::Jewel:
-            return "goods_jewel_m";
+        case UserGoodsKind::None:
+            return "";
         case UserGoodsKind::ShopBlockReset:
             return "goods_refresh_m";
         case UserGoodsKind::InvenSlot:
@@ -31,7 +25,7 @@ std::string GoodsIconHelper::GetGoodsIcon(UserGoodsKind kind) {
         case UserGoodsKind::PassEvent:
             return "goods_mouse_m";
         default:
-            return "";
+            return "goods_" + InSmallLetters(NameOf(kind)) + "_m";
     }
 }
 

@@ -8,7 +8,7 @@
 
 // The names of the pictures that stand for goods, for packs of them in the shop and for the areas that are explored.
 struct GoodsIconHelper {
-    static std::string GetGoodsIcon(UserGoodsKind kind);              // empty if it has none
+    static std::string GetGoodsIcon(UserGoodsKind kind);
     static std::string GetRewardIcon(UserGoodsKind kind, int amount); // a pile that grows with the amount
 
     static std::string GetJewelPackIcon(int amount);

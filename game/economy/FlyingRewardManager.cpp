@@ -205,7 +205,7 @@ void FlyingRewardManager::FlyGoods(FlightRef flight, const FlyingRewardInfo& rew
         return;
     }
     GoodsIconFlight icons;
-    icons.picture = UIGoods::PictureOf(kind);
+    icons.picture = GoodsIconHelper::GetGoodsIcon(kind);
     icons.count = std::clamp(reward.goods.count, 1, 5);
     icons.from = reward.startPosition;
     icons.to = reward.endPosition ? *reward.endPosition : display->IconPosition();

@@ -1,6 +1,6 @@
 #include "game/economy/RewardDisplayUtility.h"
 
-#include "game/core/GoodsIconHelper.h"
+#include "game/economy/RewardIcons.h"
 
 // Stamps aren't among them: they come in envelopes, which others open.
 static const std::map<RewardItemKind, FlyingRewardType> flyingTypes{
@@ -13,8 +13,7 @@ static const std::map<RewardItemKind, FlyingRewardType> flyingTypes{
 static FlyingRewardInfo ToFlyingReward(const RewardItem& item) {
     FlyingRewardInfo reward;
     reward.type = flyingTypes.at(item.kind);
-    reward.itemID =
-        reward.type == FlyingRewardType::INIFINITE_ENERGY ? GoodsIconHelper::GetInfiniteEnergyIcon() : item.id;
+    reward.itemID = LookOf(item).picture;
     if (reward.type == FlyingRewardType::GOODS) reward.goods = {item.GoodsKind(), item.count};
     return reward;
 }

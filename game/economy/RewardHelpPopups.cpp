@@ -4,6 +4,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/economy/RewardIcons.h"
+#include "game/economy/StampPopups.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupRewardHelp, descText, rootTransform)
@@ -33,8 +34,9 @@ UIPopupRewardHelp& UIPopupRewardHelp::SetRewards(const std::vector<Rewards>& rew
             shown.infiniteEnergy = each.infiniteEnergy;
         std::ranges::move(GetRewardItems(shown, true), std::back_inserter(items));
     }
-    for (auto& [item, icon] : CreateRewardItemViews(items, *rootTransform))
-        icon->Get<UIRewardIcon>()->SetActiveCountText(item.kind == RewardItemKind::GOODS);
+    for (auto& item : items)
+        if (item.kind == RewardItemKind::BLOCK) item.count = 1; // which ones, not how many
+    CreateRewardItemViews(items, *rootTransform);
     return *this;
 }
 
@@ -45,11 +47,10 @@ void UIPopupCreateBlockHelp::Init(const std::string& blockID) {
     if (!info) return Close();
     SetTitle(texts.GetText("block_name_" + blockID));
     auto add = [&](const std::string& id, const std::string& chance) {
-        auto& icon = *Layouts::Create("UIBlock_GoodsCount", rootTransform).Get<UIBlock>();
+        auto& icon = *Layouts::Create("RewardIcon", rootTransform).Get<UIRewardIcon>();
         icon.SetBlock(id);
         auto product = std::ranges::count(showCountTextBlockIDs, id) > 0 ? blocks.GetBlockInfo(id) : nullptr;
         auto sale = product ? product->FindComponentInfo<SaleBlockInfo>() : nullptr;
-        icon.SetActiveCountText(product || !chance.empty());
         icon.SetCountText(sale ? fmt::format("<sprite name=Coin>{}", sale->price) : chance);
     };
     if (auto box = info->FindComponentInfo<CreateBlockInfo>()) {
@@ -69,22 +70,49 @@ void UIPopupHouseInfo::Show(const std::string& kind, const std::string& id) {
     icon->SetPicture(id);
 }
 
-void TellAbout(const Rewards& reward) {
+// What goods are for, or endless energy.
+static void Explain(const Rewards& goods) {
+    const auto kind = goods.HasGoods() ? goods.goods[0].goodsType : UserGoodsKind::InfiniteEnergy;
+    auto& texts = LocalizationManager::Instance();
+    UIManager::Instance()->OpenPopup<UIPopupRewardHelp>([&](auto& popup) {
+        popup.SetTitleText(texts.GetText("postbox_type_gift"))
+            .SetDescText(texts.GetText("goods_info_" + NameOf(kind)))
+            .SetRewards({goods});
+    });
+}
+
+void TellAbout(const RewardItem& item) {
     auto& ui = *UIManager::Instance();
-    if (reward.HasBlock()) return UIBlock::showInfo(reward.blockIDs[0]);
-    if (reward.HasStampBoxes()) return UIStampWallet::showInfo();
-    if (reward.HasHouse()) {
-        ui.OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(reward.houseIds[0]); });
-    } else if (reward.HasAnimal()) {
-        ui.OpenPopup<UIPopupAnimalInfo>([&](auto& popup) { popup.SetAnimalID(reward.animalIds[0]); });
-    } else if (reward.HasGoods() || reward.HasInfiniteEnergy()) {
-        const auto kind = reward.HasGoods() ? reward.goods[0].goodsType : UserGoodsKind::InfiniteEnergy;
-        auto& texts = LocalizationManager::Instance();
-        ui.OpenPopup<UIPopupRewardHelp>([&](auto& popup) {
-            popup.SetTitleText(texts.GetText("postbox_type_gift"))
-                .SetDescText(texts.GetText("goods_info_" + NameOf(kind)))
-                .SetRewards({reward});
-            for (auto icon : popup.object->template AllBelow<UIRewardIcon>()) icon->SetActiveCountText(true);
-        });
+    switch (item.kind) {
+        case RewardItemKind::BLOCK:
+            if (!item.id.empty()) UIRewardIcon::tellAboutBlock(item.id);
+            break;
+        case RewardItemKind::GOODS:
+            Explain({.goods = {{item.GoodsKind(), item.count}}});
+            break;
+        case RewardItemKind::INFINITE_ENERGY:
+            Explain({.infiniteEnergy = {item.count}});
+            break;
+        case RewardItemKind::STAMP_BOX:
+        case RewardItemKind::MASTER_POINT:
+            ui.OpenPopup<UIPopupPostInfo>([](auto& popup) { popup.SetPostType(PostInfoType::REWARD_POST); });
+            break;
+        case RewardItemKind::HOUSE:
+            ui.OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(item.id); });
+            break;
+        case RewardItemKind::ANIMAL:
+            ui.OpenPopup<UIPopupAnimalInfo>([&](auto& popup) { popup.SetAnimalID(item.id); });
+            break;
     }
+}
+
+void TellAbout(const Rewards& reward) {
+    const auto items = GetRewardItems(reward, true);
+    auto thing = std::ranges::find_if(items, [](const RewardItem& item) {
+        return item.kind != RewardItemKind::GOODS && item.kind != RewardItemKind::INFINITE_ENERGY;
+    });
+    if (thing != items.end())
+        TellAbout(*thing);
+    else if (!items.empty())
+        Explain(reward);
 }

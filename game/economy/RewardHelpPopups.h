@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Image.h"
-#include "game/economy/Rewards.h"
+#include "game/economy/RewardItem.h"
 #include "game/ui/UIPopupBase.h"
 
 // What can be won somewhere. It gives nothing.
@@ -55,5 +55,6 @@ public:
     void SetAnimalID(const std::string& id) { Show("animal", id); }
 };
 
-// About the first thing in a reward, or all of its goods.
+// Tell what something is for: a single item, or the first thing in a reward, or else all of its goods.
+void TellAbout(const RewardItem& item);
 void TellAbout(const Rewards& reward);

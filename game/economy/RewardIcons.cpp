@@ -1,89 +1,55 @@
 #include "game/economy/RewardIcons.h"
 
-#include "engine/text/Characters.h"
+#include "engine/scene/Layout.h"
 #include "engine/ui/Button.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
+#include "game/core/TextHelper.h"
+#include "game/core/TimeFormatter.h"
 #include "game/economy/RewardHelpPopups.h"
-#include "game/ui/UIManager.h"
 
-REGISTER(UIRewardIcon, icon, count)
-REGISTER(UIBlock, infoIcon, OnClick)
-REGISTER(UIGoods, sign)
-REGISTER(UIEventGoods, smallIcon)
-REGISTER(UIInfiniteEnergy)
-REGISTER(UIHouse, OnClick)
-REGISTER(UIAnimal, OnClick)
-REGISTER(UIStampWallet, OnClick)
+REGISTER(UIRewardIcon, icon, count, plate, isPile, OnClick)
+
+RewardLook LookOf(const RewardItem& item) {
+    const std::string times = item.count > 1 ? fmt::format("x{}", item.count) : "";
+    switch (item.kind) {
+        case RewardItemKind::BLOCK:
+            return {BlockResourceResolver::GetResourceID(item.id), times};
+        case RewardItemKind::GOODS:
+            return {GoodsIconHelper::GetGoodsIcon(item.GoodsKind()), NumberFormatHelper::Format(item.count),
+                    item.GoodsKind()};
+        case RewardItemKind::INFINITE_ENERGY:
+            return {GoodsIconHelper::GetInfiniteEnergyIcon(), TimeFormatter::ToNonZeroText(item.count),
+                    UserGoodsKind::InfiniteEnergy};
+        case RewardItemKind::MASTER_POINT:
+            return {"goods_point", fmt::format("+{}", item.count)};
+        case RewardItemKind::STAMP_BOX:
+            return {GoodsIconHelper::GetStampWalletIcon(), times};
+        case RewardItemKind::HOUSE:
+        case RewardItemKind::ANIMAL:
+            break;
+    }
+    return {item.id, times};
+}
+
+void UIRewardIcon::SetItem(const RewardItem& its) {
+    item = its;
+    const RewardLook look = LookOf(item);
+    icon->SetPicture(isPile && item.kind == RewardItemKind::GOODS
+                         ? GoodsIconHelper::GetRewardIcon(look.kind, item.count)
+                         : look.picture);
+    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(look.kind));
+    SetCountText(look.amount);
+}
 
 void UIRewardIcon::SetCountText(const std::string& text) {
-    if (count) count->text = text;
+    if (!count) return;
+    count->text = text;
+    count->object->SetActive(!text.empty()); // or it would take room beside the picture
 }
 
-void UIRewardIcon::SetActiveCountText(bool active) {
-    if (count) count->object->SetActive(active);
-}
-
-void UIBlock::SetItem(const RewardItem& item) {
-    SetBlock(item.id);
-    SetCount(item.count);
-    SetActiveCountText(item.count > 1);
-}
-
-void UIBlock::SetBlock(const std::string& id) {
-    blockID = id;
-    icon->SetPicture(BlockResourceResolver::GetResourceID(id));
-}
-
-void UIBlock::SetButtonEnabled(bool enabled) {
+void UIRewardIcon::SetButtonEnabled(bool enabled) {
     if (auto button = object->Get<Button>()) button->SetEnabled(enabled);
-    if (infoIcon) infoIcon->SetActive(enabled);
 }
 
-void UIBlock::OnClick() {
-    if (clickAction)
-        clickAction();
-    else if (!blockID.empty())
-        showInfo(blockID);
-}
-
-void UIGoods::SetItem(const RewardItem& item) { SetGoods(item.GoodsKind(), item.count); }
-
-std::string UIGoods::PictureOf(UserGoodsKind kind) {
-    std::string icon = GoodsIconHelper::GetGoodsIcon(kind);
-    if (!icon.empty() || kind == UserGoodsKind::None) return icon;
-    return "goods_" + InSmallLetters(NameOf(kind)) + "_m";
-}
-
-void UIGoods::SetGoods(UserGoodsKind kind, int amount) { SetIcon(PictureOf(kind), amount); }
-
-void UIGoods::SetIcon(const std::string& picture, int amount) {
-    icon->SetPicture(picture);
-    SetCountText(sign + std::to_string(amount));
-}
-
-void UIEventGoods::SetItem(const RewardItem& item) { SetGoods(item.GoodsKind(), item.count); }
-
-void UIEventGoods::SetGoods(UserGoodsKind kind, int amount) {
-    icon->SetPicture(GoodsIconHelper::GetRewardIcon(kind, amount));
-    if (smallIcon) smallIcon->SetPicture(GoodsIconHelper::GetGoodsIcon(kind));
-    SetCountText(std::to_string(amount));
-}
-
-void UIHouse::SetHouse(const std::string& id) {
-    houseID = id;
-    icon->SetPicture(id);
-}
-
-void UIAnimal::SetAnimal(const std::string& id) {
-    animalID = id;
-    icon->SetPicture(id);
-}
-
-void UIHouse::OnClick() {
-    UIManager::Instance()->OpenPopup<UIPopupHouseInfo>([&](auto& popup) { popup.SetHouseID(houseID); });
-}
-
-void UIAnimal::OnClick() {
-    UIManager::Instance()->OpenPopup<UIPopupAnimalInfo>([&](auto& popup) { popup.SetAnimalID(animalID); });
-}
+void UIRewardIcon::OnClick() { clickAction ? clickAction() : TellAbout(item); }

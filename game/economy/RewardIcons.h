@@ -1,123 +1,50 @@
 #pragma once
 
 #include "engine/scene/Callback.h"
+#include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/Hook.h"
-#include "game/core/TimeFormatter.h"
 #include "game/economy/RewardItem.h"
 
-// A small picture of something that can be won, and how much of it. The layouts that show rewards have one at their
-// root.
+// What a thing that can be won looks like, wherever it is shown.
+struct RewardLook {
+    std::string picture;
+    std::string amount; // "20", "x3", "10m", or empty if there is only one
+    UserGoodsKind kind = UserGoodsKind::None;
+};
+
+RewardLook LookOf(const RewardItem& item);
+
+// A small picture of something that can be won, and how much of it. What surrounds it is up to the layout. A tap tells
+// more, if it has a button:
+//
+//   <UIRewardIcon icon="Icon" count="Count"/><TouchArea/><Button click="UIRewardIcon.OnClick"/>
 class UIRewardIcon : public Component {
     COMPONENT(UIRewardIcon, Component)
 
 public:
-    virtual void SetItem(const RewardItem& item) = 0;
-
+    void SetItem(const RewardItem& its);
+    void SetBlock(const std::string& id) { SetItem({RewardItemKind::BLOCK, id}); } // an empty one shows none
     void SetCountText(const std::string& text);
-    void SetActiveCountText(bool active);
+
+    void SetButtonEnabled(bool enabled);
+    // Takes the place of what a tap tells.
+    void SetOnClickAction(Callback<> action) { clickAction = std::move(action); }
+
+    // Explains any block. The board answers.
+    inline static Hook<void(const std::string& blockID)> tellAboutBlock;
 
     Ref<Image> icon;
 
 protected:
     Ref<Label> count;
-};
-
-class UIBlock : public UIRewardIcon {
-    COMPONENT(UIBlock, UIRewardIcon)
-
-public:
-    void SetItem(const RewardItem& item) override;
-    void SetBlock(const std::string& id); // an empty one shows none
-    void SetCount(int count) { SetCountText(fmt::format("x{}", count)); }
-
-    void SetButtonEnabled(bool enabled);
-    // Takes the place of the information about the block.
-    void SetOnClickAction(Callback<> action) { clickAction = std::move(action); }
-    inline static Hook<void(const std::string& blockID)> showInfo;
 
 private:
     void OnClick();
 
-    Ref<SceneObject> infoIcon; // there while a click tells more
-    std::string blockID;
+    Ref<Box> plate;      // takes the colour of what lies on it
+    bool isPile = false; // goods lie there as a pile that grows with the amount
+    RewardItem item;
     Callback<> clickAction;
-};
-
-class UIGoods : public UIRewardIcon {
-    COMPONENT(UIGoods, UIRewardIcon)
-
-public:
-    void SetItem(const RewardItem& item) override;
-    void SetGoods(UserGoodsKind kind, int count);
-    void SetIcon(const std::string& picture, int count);
-
-    static std::string PictureOf(UserGoodsKind kind);
-
-private:
-    std::string sign = "+"; // before the count
-};
-
-// For events: a pile that grows with the amount.
-class UIEventGoods : public UIRewardIcon {
-    COMPONENT(UIEventGoods, UIRewardIcon)
-
-public:
-    void SetItem(const RewardItem& item) override;
-    void SetGoods(UserGoodsKind kind, int count);
-
-private:
-    Ref<Image> smallIcon;
-};
-
-class UIInfiniteEnergy : public UIRewardIcon {
-    COMPONENT(UIInfiniteEnergy, UIRewardIcon)
-
-public:
-    void SetItem(const RewardItem& item) override { SetInfiniteEnergy(item.count); }
-    void SetInfiniteEnergy(int seconds) { SetCountText(TimeFormatter::ToNonZeroText(seconds)); }
-};
-
-class UIHouse : public UIRewardIcon {
-    COMPONENT(UIHouse, UIRewardIcon)
-
-public:
-    void SetItem(const RewardItem& item) override { SetHouse(item.id); }
-    void SetHouse(const std::string& id);
-
-private:
-    void OnClick();
-
-    std::string houseID;
-};
-
-class UIAnimal : public UIRewardIcon {
-    COMPONENT(UIAnimal, UIRewardIcon)
-
-public:
-    void SetItem(const RewardItem& item) override { SetAnimal(item.id); }
-    void SetAnimal(const std::string& id);
-
-private:
-    void OnClick();
-
-    std::string animalID;
-};
-
-class UIStampWallet : public UIRewardIcon {
-    COMPONENT(UIStampWallet, UIRewardIcon)
-
-public:
-    void SetItem(const RewardItem& item) override {
-        SetCount(item.count);
-        SetActiveCountText(item.count > 1);
-    }
-    void SetCount(int count) { SetCountText(fmt::format("x{}", count)); }
-
-    // Says what comes in stamp boxes. The post box answers.
-    inline static Hook<void()> showInfo;
-
-private:
-    void OnClick() { showInfo(); }
 };

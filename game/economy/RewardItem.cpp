@@ -5,40 +5,6 @@
 
 #include <numeric>
 
-const std::string& RewardItemTemplates::Of(RewardItemKind kind) const {
-    static const std::string none;
-    switch (kind) {
-        case RewardItemKind::BLOCK:
-            return block;
-        case RewardItemKind::GOODS:
-            return goods;
-        case RewardItemKind::INFINITE_ENERGY:
-            return infiniteEnergy;
-        case RewardItemKind::STAMP_BOX:
-            return stampBox;
-        case RewardItemKind::HOUSE:
-            return house;
-        case RewardItemKind::ANIMAL:
-            return animal;
-        case RewardItemKind::MASTER_POINT:
-            break;
-    }
-    return none;
-}
-
-static SceneObject* AddIcon(const RewardItem& item, SceneObject& parent, const RewardItemTemplates& templates) {
-    const std::string& layout = templates.Of(item.kind);
-    if (layout.empty()) return nullptr;
-    SceneObject& icon = Layouts::Create(layout, &parent);
-    if (auto view = icon.Get<UIRewardIcon>()) view->SetItem(item);
-    return &icon;
-}
-
-SceneObject* RewardItem::CreateIcon(SceneObject& parent, const RewardItemTemplates& templates) const {
-    parent.DestroyChildren();
-    return AddIcon(*this, parent, templates);
-}
-
 std::vector<RewardItem> GetRewardItems(const Rewards& rewards, bool mergeBlocks) {
     using enum RewardItemKind;
     std::vector<RewardItem> items;
@@ -60,13 +26,14 @@ std::vector<RewardItem> GetRewardItems(const Rewards& rewards, bool mergeBlocks)
 }
 
 std::vector<RewardItemView> CreateRewardItemViews(const std::vector<RewardItem>& items, SceneObject& parent,
-                                                  const RewardItemTemplates& templates, Vec2 size) {
+                                                  const std::string& layout, Vec2 size) {
     parent.DestroyChildren();
     std::vector<RewardItemView> views;
-    for (auto& item : items)
-        if (SceneObject* icon = AddIcon(item, parent, templates)) {
-            if (size != Vec2{}) icon->SetRectSize(size);
-            views.push_back({item, icon});
-        }
+    for (auto& item : items) {
+        SceneObject& icon = Layouts::Create(layout, &parent);
+        icon.Get<UIRewardIcon>()->SetItem(item);
+        if (size != Vec2{}) icon.SetRectSize(size);
+        views.push_back({item, &icon});
+    }
     return views;
 }

@@ -7,14 +7,6 @@
 
 ENUM(RewardItemKind, BLOCK, GOODS, INFINITE_ENERGY, MASTER_POINT, STAMP_BOX, HOUSE, ANIMAL)
 
-// The layouts that show each kind of item. Each has a UIRewardIcon at its root.
-struct RewardItemTemplates {
-    std::string block = "UIBlock_Count", goods = "UIGoods", infiniteEnergy = "UIInfiniteEnergy",
-                stampBox = "UIStampWallet", house = "UIHouse", animal = "UIAnimal";
-
-    const std::string& Of(RewardItemKind kind) const;
-};
-
 // One thing out of a reward, as it is shown.
 struct RewardItem {
     RewardItemKind kind = RewardItemKind::BLOCK;
@@ -23,9 +15,6 @@ struct RewardItem {
     std::optional<StampDrawResult> stamp; // what was in the stamp box, once that is open
 
     UserGoodsKind GoodsKind() const { return ParseEnum<UserGoodsKind>(id).value_or(UserGoodsKind::None); }
-
-    // Takes the place of what the parent held. Master points have no icon: there is none then.
-    SceneObject* CreateIcon(SceneObject& parent, const RewardItemTemplates& templates = {}) const;
 };
 
 // An item and the icon that shows it.
@@ -37,6 +26,6 @@ struct RewardItemView {
 // What is in a reward, one after the other. Equal blocks can stand together.
 std::vector<RewardItem> GetRewardItems(const Rewards& rewards, bool mergeBlocks);
 
-// An icon for each item, in place of what the parent held. Without a size they keep that of their layouts.
+// An icon for each item, in place of what the parent held. The layout has a UIRewardIcon at its root.
 std::vector<RewardItemView> CreateRewardItemViews(const std::vector<RewardItem>& items, SceneObject& parent,
-                                                  const RewardItemTemplates& templates = {}, Vec2 size = {});
+                                                  const std::string& layout = "RewardIcon", Vec2 size = {});

@@ -9,11 +9,6 @@
 REGISTER(UIPopupDefaultPost, wallets)
 REGISTER(UIPopupPostInfo, desc, icon)
 
-static const bool connected = UIStampWallet::showInfo.Set([] {
-    UIManager::Instance()->OpenPopup<UIPopupPostInfo>(
-        [](auto& popup) { popup.SetPostType(PostInfoType::REWARD_POST); });
-});
-
 UIPopupDefaultPost* UIPopupDefaultPost::Pick(const Rewards& rewards) {
     auto fill = [&](UIPopupDefaultPost& popup) {
         for (auto& stamp : rewards.stampBoxesResult)

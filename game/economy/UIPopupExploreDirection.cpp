@@ -14,7 +14,6 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupExploreDirection, subTitle, wares, character, continueText, OnClickContinue)
-REGISTER(UIWonCard, plate)
 
 // Keys of its texts, and its name in the statistics.
 struct ReceiptTexts {
@@ -104,25 +103,4 @@ Routine UIPopupExploreDirection::Celebrate() {
     counters.reset();
     ban.reset();
     Close();
-}
-
-void UIWonCard::SetItem(const RewardItem& item) {
-    const bool isEnergy = item.kind == RewardItemKind::INFINITE_ENERGY;
-    const auto kind = isEnergy ? UserGoodsKind::InfiniteEnergy : item.GoodsKind();
-    std::string picture = item.id, text = fmt::format("x{}", item.count);
-    if (item.kind == RewardItemKind::GOODS) {
-        picture = GoodsIconHelper::GetRewardIcon(kind, item.count);
-        text = NumberFormatHelper::Format(item.count);
-    } else if (isEnergy) {
-        picture = GoodsIconHelper::GetInfiniteEnergyIcon();
-        text = TimeFormatter::ToNonZeroText(item.count);
-    } else if (item.kind == RewardItemKind::BLOCK) {
-        picture = BlockResourceResolver::GetResourceID(item.id);
-    } else if (item.kind == RewardItemKind::STAMP_BOX) {
-        picture = GoodsIconHelper::GetStampWalletIcon();
-    }
-    icon->SetPicture(picture);
-    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(kind));
-    SetCountText(text);
-    SetActiveCountText(item.count > 1 || item.kind == RewardItemKind::GOODS);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/animation/Skeleton.h"
-#include "engine/ui/Box.h"
 #include "game/economy/Earn.h"
 #include "game/economy/RewardIcons.h"
 #include "game/economy/UIRewardRow.h"
@@ -41,15 +40,4 @@ private:
     Ref<SceneObject> continueText;
     Earned won;
     bool isTapped = false;
-};
-
-// Any won thing on a card.
-class UIWonCard : public UIRewardIcon {
-    COMPONENT(UIWonCard, UIRewardIcon)
-
-public:
-    void SetItem(const RewardItem& item) override;
-
-private:
-    Ref<Box> plate;
 };

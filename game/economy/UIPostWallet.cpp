@@ -1,9 +1,6 @@
 #include "game/economy/UIPostWallet.h"
 
 #include "engine/animation/Tween.h"
-#include "game/blocks/BlockInfoManager.h"
-#include "game/core/GoodsIconHelper.h"
-#include "game/core/TimeFormatter.h"
 
 REGISTER(UIPostWallet, icon, count, duplicationText, opening, shine)
 
@@ -19,29 +16,12 @@ RewardItem UIPostWallet::FinalItem() const {
 }
 
 std::string UIPostWallet::PictureOf(const RewardItem& item) {
-    switch (item.kind) {
-        case RewardItemKind::STAMP_BOX:
-            return "stamp_" + item.id;
-        case RewardItemKind::MASTER_POINT:
-            return "goods_point";
-        case RewardItemKind::GOODS:
-            return UIGoods::PictureOf(item.GoodsKind());
-        case RewardItemKind::INFINITE_ENERGY:
-            return GoodsIconHelper::GetInfiniteEnergyIcon();
-        case RewardItemKind::BLOCK:
-            return BlockResourceResolver::GetResourceID(item.id);
-        default:
-            return item.id;
-    }
+    return item.kind == RewardItemKind::STAMP_BOX ? "stamp_" + item.id : LookOf(item).picture;
 }
 
 void UIPostWallet::ShowItem(const RewardItem& shown) {
     icon->SetPicture(PictureOf(shown));
-    const bool isGoods = shown.kind == RewardItemKind::GOODS || shown.kind == RewardItemKind::MASTER_POINT;
-    count->text = shown.kind == RewardItemKind::INFINITE_ENERGY ? TimeFormatter::ToNonZeroText(shown.count)
-                  : isGoods                                     ? fmt::format("+{}", shown.count)
-                  : shown.count > 1                             ? fmt::format("x{}", shown.count)
-                                                                : "";
+    count->text = LookOf(shown).amount;
 }
 
 Routine UIPostWallet::Open() {

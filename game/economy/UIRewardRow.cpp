@@ -1,9 +1,7 @@
 #include "game/economy/UIRewardRow.h"
 
-REGISTER(UIRewardRow, block, goods, stampBox, all)
+REGISTER(UIRewardRow, icon)
 
 void UIRewardRow::Show(const Rewards& rewards) {
-    RewardItemTemplates icons{.block = block, .goods = goods, .stampBox = stampBox};
-    if (!all.empty()) icons = {all, all, all, all, all, all};
-    views = CreateRewardItemViews(GetRewardItems(rewards, true), *object, icons);
+    views = CreateRewardItemViews(GetRewardItems(rewards, true), *object, icon);
 }

@@ -2,7 +2,7 @@
 
 #include "game/economy/RewardItem.h"
 
-// Shows what is in a reward side by side: <UIRewardRow goods="WishPrize"/><HorizontalLayout spacing="12"/>
+// Shows what is in a reward side by side: <UIRewardRow icon="WishPrize"/><HorizontalLayout spacing="12"/>
 class UIRewardRow : public Component {
     COMPONENT(UIRewardRow, Component)
 
@@ -12,7 +12,6 @@ public:
     const std::vector<RewardItemView>& Views() const { return views; }
 
 private:
-    std::string block = "UIBlock_Count", goods = "UIGoods", stampBox = "UIStampWallet"; // the layouts of its icons
-    std::string all;                                                                    // or one for everything
+    std::string icon = "RewardIcon"; // its layout
     std::vector<RewardItemView> views;
 };

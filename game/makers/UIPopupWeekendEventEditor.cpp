@@ -56,5 +56,5 @@ static const Cheat words[]{
          UIManager::Instance()->OpenPopup<UIPopupWeekendEventEditor>(
              [&](auto& popup) { popup.Show(int(found - Boards().begin())); });
      }},
-    {"info", [](Words& words) { UIBlock::showInfo(Next<std::string>(words)); }},
+    {"info", [](Words& words) { UIRewardIcon::tellAboutBlock(Next<std::string>(words)); }},
 };

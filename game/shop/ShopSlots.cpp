@@ -5,6 +5,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
+#include "game/core/TimeFormatter.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/RewardIcons.h"
@@ -47,7 +48,7 @@ static std::string PackIcon(ShopGoodsType goods, int count, const std::string& b
 // Nobody buys question marks: what may be in a box is seen, even if he has never had it.
 static void TellAboutBlock(const std::string& blockID) {
     auto info = BlockInfoManager::Instance().GetBlockInfo(blockID);
-    if (!info || !info->HasCategory(BlockCategory::Box)) return UIBlock::showInfo(blockID);
+    if (!info || !info->HasCategory(BlockCategory::Box)) return UIRewardIcon::tellAboutBlock(blockID);
     UIManager::Instance()->OpenPopup<UIPopupCreateBlockHelp>([&](auto& popup) { popup.Init(blockID); });
 }
 
@@ -74,7 +75,7 @@ void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std:
     tellMore = {};
     if (!blockID.empty()) tellMore = [blockID] { TellAboutBlock(blockID); };
     if (goods == ShopGoodsType::SHOP_BLOCK_RESET) tellMore = TellAboutFreshShelf;
-    if (goods == ShopGoodsType::STAMP_BOXES) tellMore = [] { UIStampWallet::showInfo(); };
+    if (goods == ShopGoodsType::STAMP_BOXES) tellMore = [] { TellAbout({RewardItemKind::STAMP_BOX}); };
     infoObj->SetActive(bool(tellMore));
     object->Get<Button>()->SetEnabled(bool(tellMore));
     if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(GoodsKindOf(goods)));

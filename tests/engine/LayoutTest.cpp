@@ -158,7 +158,7 @@ TEST_F(LayoutTest, MistakesNameTheirPlaceAndWhatWouldFit) {
         {"<object><Neighbour home='Hose'/><object name='House'/></object>", {"Hose", "House"}},
         {"<object><Neighbour called='Neighbour.Shout'/></object>", {"Greet"}},
         {"<object colour='1'/>", {"colour", "anchor"}},
-        {"<object><object use='Hous'/></object>", {"House"}},
+        {"<object><object use='Popop'/></object>", {"Popup"}},
         {"<object><object use='House' dor='red'/></object>", {"House takes no \"dor\"", "door", "anchor"}},
         {"<object><object in='Panel'/><object name='Pane'/></object>", {"Panel"}},
         {"<object name='{titel}'><parameters title=''/></object>", {"titel", "title"}},

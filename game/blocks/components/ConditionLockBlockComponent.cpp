@@ -138,7 +138,7 @@ void ConditionLockBlockComponent::OnLoad(const ComponentSaveData& data) {
 }
 
 void UIConditionLockInfo::AddBlocks(const std::string& blockID, const std::string& count) {
-    auto& block = *Layouts::Create("UIBlock_ConditionLock", object).Get<UIBlock>();
+    auto& block = *Layouts::Create("UIBlock_ConditionLock", object).Get<UIRewardIcon>();
     block.SetBlock(blockID);
     block.SetCountText(count);
 }

@@ -1,6 +1,7 @@
 #include "game/blocks/components/GoodsBlockComponent.h"
 
 #include "game/blocks/BlockInfoManager.h"
+#include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/Earn.h"
 #include "game/economy/GoodsIconFlight.h"
@@ -35,7 +36,7 @@ void GoodsBlockComponent::Collect() {
 
 void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display, const Earned& won) const {
     GoodsIconFlight icons;
-    icons.picture = UIGoods::PictureOf(display.GoodsType());
+    icons.picture = GoodsIconHelper::GetGoodsIcon(display.GoodsType());
     icons.count = std::max(1, BlockInfoManager::Instance().GetMergeChain().GetLevel(block->ID()));
     icons.from = object->WorldPosition();
     icons.to = display.IconPosition();

@@ -99,7 +99,7 @@ void UITrainingBlock::OnClick() {
     if (isHere)
         object->GetAbove<UIPopupTraining>()->Hand(blockID, object->WorldCentre());
     else
-        UIBlock::showInfo(blockID);
+        UIRewardIcon::tellAboutBlock(blockID);
 }
 
 void UITrainingItem::Init(const TrainingRoundData& its) {

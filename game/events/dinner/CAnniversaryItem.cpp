@@ -30,7 +30,7 @@ void CAnniversaryItem::Refresh() {
         SceneObject& plate = *plates->Child(dish);
         const bool isHere = AnniversaryEventManager::HasDish(guest, dish);
         plate.Get<ObjectGroupActivate>()->SetActive(guest.report[dish] ? Eaten : isHere ? Here : Wanted);
-        auto thing = plate.Get<UIBlock>();
+        auto thing = plate.Get<UIRewardIcon>();
         thing->SetBlock(guest.requireblocks[dish]);
         thing->SetOnClickAction({});
         if (isHere)
@@ -45,7 +45,7 @@ void CAnniversaryItem::Refresh() {
 Routine CAnniversaryItem::Eat(int dish) {
     guest.report[dish] = true;
     SceneObject& plate = *plates->Child(dish);
-    SceneObject& bite = Layouts::Copy(*plate.Get<UIBlock>()->icon->object, &plate);
+    SceneObject& bite = Layouts::Copy(*plate.Get<UIRewardIcon>()->icon->object, &plate);
     bite.Get<Image>()->SetPicture(BlockResourceResolver::GetResourceID(guest.requireblocks[dish]));
     Refresh();
     plate.Get<AnimationPlayer>()->Play("PlateIsLicked");

@@ -114,7 +114,7 @@ void UIPopupAnniversary::ShowCoins() {
         SceneObject& plate = *coins->Child(i);
         const AnniversaryCoin& coin = dinner.coins.at(i);
         const bool isNew = coin.isFound && !coin.isSeen;
-        plate.Get<UIBlock>()->SetBlock(coin.bid);
+        plate.Get<UIRewardIcon>()->SetBlock(coin.bid);
         plate.Get<ObjectGroupActivate>()->SetActive(isNew ? New : coin.isFound ? Found : Hidden);
         if (coin.isFound)
             plate.Get<AnimationPlayer>()->Play("CoinIsFound"); // it may have stood on its edge when he left

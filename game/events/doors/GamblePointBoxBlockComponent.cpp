@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/blocks/BlockFactory.h"
+#include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsIconFlight.h"
 #include "game/economy/RewardIcons.h"
@@ -50,7 +51,7 @@ bool GamblePointBoxBlockComponent::AddCount(Vec2 from) {
             TextHelper::GetText("gambleevent_block_full_help_" + Doors().UserGambleEventInfo().resourceID), 36, 2)
             .SetFullScreenMode(ShortMessage::Bottom);
     GoodsIconFlight point;
-    point.picture = UIGoods::PictureOf(UserGoodsKind::GamblePoint);
+    point.picture = GoodsIconHelper::GetGoodsIcon(UserGoodsKind::GamblePoint);
     point.from = from;
     point.to = object->WorldPosition();
     point.radius = 0.25f;

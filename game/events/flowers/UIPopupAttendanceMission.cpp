@@ -95,7 +95,7 @@ void UIPopupAttendanceMission::Refresh() {
 
     const auto blocks = Flowers().GetCurrentQuestBlocks();
     wants->SetActive(!isDone);
-    const auto things = wants->AllBelow<UIBlock>(true);
+    const auto things = wants->AllBelow<UIRewardIcon>(true);
     for (size_t i = 0; i < blocks.size(); ++i) {
         things.at(i)->SetBlock(blocks[i]);
         things[i]->object->Get<ObjectGroupActivate>()->SetActive(BlockCountHelper::CountUsableBlocks(blocks[i]) > 0);
@@ -135,7 +135,7 @@ Routine UIPopupAttendanceMission::Grow() {
     const Earned won = Flowers().ClearQuest();
     if (!won) co_return;
     button->SetButtonEnabled(false);
-    for (auto want : wants->AllBelow<UIBlock>()) { // both things hop into the bed
+    for (auto want : wants->AllBelow<UIRewardIcon>()) { // both things hop into the bed
         SceneObject& thing = *want->icon->object;
         const Vec2 place = thing.position, from = thing.WorldCentre(), to = today.Place();
         Tween::Scale(thing, 0.5f, 0.45f);

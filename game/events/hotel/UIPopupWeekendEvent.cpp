@@ -31,7 +31,7 @@ void CombItem::Refresh() {
 void CombItem::OnClick() {
     if (WeekendEventManager::HasBlockFor(Cell())) return object->GetAbove<UIPopupWeekendEvent>()->Give(index);
     if (!Cell().isComplete)
-        UIBlock::showInfo(Cell().requireBlock);
+        UIRewardIcon::tellAboutBlock(Cell().requireBlock);
     else if (!object->Get<AnimationPlayer>()->IsPlaying()) // or he would never quite fall asleep
         Play("RoomBreathes");
 }

@@ -29,7 +29,10 @@ void UIDailyMissionItem::Init(const CDailyItem& item) {
                          : TextHelper::GetText(mID + "_desc");
     picture->SetPicture(isBlock ? BlockResourceResolver::GetResourceID(item.blockID) : pictures[int(item.require)]);
     picture->object->Get<Button>()->SetEnabled(isBlock);
-    for (auto prize : object->AllBelow<UIGoods>(true)) prize->SetGoods(item.reward, item.reward_cnt);
+    for (auto prize : object->AllBelow<UIRewardIcon>(true)) {
+        prize->SetItem({RewardItemKind::GOODS, NameOf(item.reward), item.reward_cnt});
+        prize->SetCountText(NumberFormatHelper::Format(item.reward_cnt, NumberFormatKind::Plus));
+    }
     Refresh();
     marker->ForceValue(marker->Value());
 }
@@ -52,7 +55,7 @@ void UIDailyMissionItem::SlideTo(float y, bool animated) {
         object->position = {0, y};
 }
 
-void UIDailyMissionItem::OnClickDescIcon() { UIBlock::showInfo(Item().blockID); }
+void UIDailyMissionItem::OnClickDescIcon() { UIRewardIcon::tellAboutBlock(Item().blockID); }
 
 void UIDailyMissionItem::OnClickGet() {
     const Earned won = Notices().Get(mID);
@@ -93,7 +96,6 @@ void UIPopupDailyMission::Show(bool isFirstTime) {
         lines.back()->Init(item);
     }
     totalReward->Show(today.TotalReward());
-    for (auto& [item, icon] : totalReward->Views()) icon->Get<UIRewardIcon>()->SetActiveCountText(item.count > 1);
     goBoard->SetActive(!isFirstTime);
     Refresh();
     Sort(false);

@@ -5,12 +5,13 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
+#include "game/core/TimeFormatter.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/events/pass/UIPopupPass.h"
 #include "game/town/homes/HouseObject.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(PassPrizeView, things, lock, taken, take, OnClickIcon, OnClickReceive)
+REGISTER(PassPrizeView, things, lock, taken, take, OnClickReceive)
 REGISTER(CPassRewardItem, thread, come, done, later, now, again, doneText, laterText, mice, againText, normal, special)
 REGISTER(CPassMissionItem, plate, picture, title, gauge, gaugeCount, time, mouse, cushion, done, mice)
 REGISTER(PassStage, house, owner, words)
@@ -29,40 +30,13 @@ void PassPrizeView::Show(PassPrize shown) {
     lock->SetActive(prize.isSpecial && !Pass().Progress().hasPassItem);
     // The button takes the place of the words: a number moves beside the picture, a name has no room there.
     const bool canTake = take->Active();
-    if (canTake && (item.kind == RewardItemKind::HOUSE || item.kind == RewardItemKind::ANIMAL)) SetCountText("");
+    if (!canTake && item.kind == RewardItemKind::HOUSE) SetCountText(TextHelper::GetText("house_name_" + item.id));
+    if (!canTake && item.kind == RewardItemKind::ANIMAL) SetCountText(TextHelper::GetText("animal_name_" + item.id));
     icon->object->position = {canTake && !count->text.empty() ? -34.f : 0.f,
                               count->text.empty() && !canTake ? 0.f : 24.f};
     count->object->position = canTake ? Vec2{42, 26} : Vec2{0, -46};
     count->object->size.x = canTake ? 80 : 176;
 }
-
-void PassPrizeView::SetItem(const RewardItem& item) {
-    std::string text = item.count > 1 ? fmt::format("x{}", item.count) : "", picture = item.id;
-    switch (item.kind) {
-        case RewardItemKind::GOODS:
-            picture = UIGoods::PictureOf(item.GoodsKind());
-            text = NumberFormatHelper::Format(item.count);
-            break;
-        case RewardItemKind::BLOCK:
-            picture = BlockResourceResolver::GetResourceID(item.id);
-            break;
-        case RewardItemKind::STAMP_BOX:
-            picture = GoodsIconHelper::GetStampWalletIcon();
-            break;
-        case RewardItemKind::HOUSE:
-            text = TextHelper::GetText("house_name_" + item.id);
-            break;
-        case RewardItemKind::ANIMAL:
-            text = TextHelper::GetText("animal_name_" + item.id);
-            break;
-        default:
-            break;
-    }
-    icon->SetPicture(picture);
-    SetCountText(text);
-}
-
-void PassPrizeView::OnClickIcon() { TellAbout(Pass().RewardOf(prize)); }
 
 void PassPrizeView::OnClickReceive() { object->GetAbove<UIPopupPass>()->Receive({prize}, icon->object->WorldCentre()); }
 

@@ -16,8 +16,6 @@ public:
     void Show(PassPrize prize);
 
 private:
-    void SetItem(const RewardItem& item) override;
-    void OnClickIcon();
     void OnClickReceive();
 
     Ref<CanvasGroup> things;

@@ -63,7 +63,8 @@ void UIPopupPassShop::Show(SceneObject& list, int firstStep, int lastStep) const
     for (auto& id : rewards.houseIds) add(id, TextHelper::GetText("pass_buy_house"), "Plate/thing");
     for (auto& id : rewards.animalIds) add(id, TextHelper::GetText("pass_buy_coat"), "Plate/thing");
     for (auto& [kind, count] : rewards.goods)
-        add(UIGoods::PictureOf(kind), NumberFormatHelper::Format(count), GoodsIconHelper::GetPlateStyle(kind));
+        add(GoodsIconHelper::GetGoodsIcon(kind), NumberFormatHelper::Format(count),
+            GoodsIconHelper::GetPlateStyle(kind));
     if (const size_t letters = rewards.stampBoxes.size())
         add(GoodsIconHelper::GetStampWalletIcon(), fmt::format("x{}", letters), "Plate/thing");
     if (const size_t things = rewards.blockIDs.size())

@@ -12,8 +12,7 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 
-REGISTER(UIPopupDailyReward, sign, serving, sample, buttons, next, rewardImage, rewardText, buttonAds, OnClickReceive,
-         OnClickAds)
+REGISTER(UIPopupDailyReward, sign, serving, sample, buttons, next, buttonAds, OnClickReceive, OnClickAds)
 
 static DailyRewardManager& Samples() { return DailyRewardManager::Instance(); }
 
@@ -37,23 +36,18 @@ Routine UIPopupDailyReward::Serve() {
     co_await Until([this] { return isTaken; });
 
     buttons->SetActive(false);
-    sample->SetActive(false);
-    for (auto& one : samples) co_await one.Fly(rewardImage->object->WorldCentre());
+    sample->object->SetActive(false);
+    for (auto& one : samples) co_await one.Fly(sample->icon->object->WorldCentre());
     counters.reset();
     ban.reset();
     Close();
 }
 
 void UIPopupDailyReward::Show() {
-    const int times = int(samples.size());
-    if (auto& reward = samples[0].rewards; reward.HasGoods()) {
-        const int count = reward.goods[0].count * times;
-        rewardImage->SetPicture(GoodsIconHelper::GetRewardIcon(reward.goods[0].goodsType, count));
-        rewardText->text = NumberFormatHelper::Format(count);
-    } else {
-        rewardImage->SetPicture(GoodsIconHelper::GetStampWalletIcon());
-        rewardText->text = times > 1 ? fmt::format("x{}", times) : "";
-    }
+    auto items = GetRewardItems(samples[0].rewards, true);
+    if (items.empty()) return; // he has had it meanwhile
+    items[0].count *= int(samples.size());
+    sample->SetItem(items[0]);
 }
 
 void UIPopupDailyReward::OnClickAds() {
@@ -68,6 +62,6 @@ Routine UIPopupDailyReward::Watch() {
     samples.push_back(Earn(
         same, EarnPlacement::DAILY_REWARD, [] { return true; }, EarnSource::ADS));
     Show();
-    ShowEffect("fx_TownStars", rewardImage->object->WorldCentre());
+    ShowEffect("fx_TownStars", sample->icon->object->WorldCentre());
     SoundManager::PlayEffect(SoundId::EFFECT_reward);
 }

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "game/economy/Earn.h"
+#include "game/economy/RewardIcons.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIPopupBase.h"
 
@@ -21,9 +20,8 @@ private:
 
     Ref<Label> sign;
     Ref<AnimationPlayer> serving;
-    Ref<SceneObject> sample, buttons, next;
-    Ref<Image> rewardImage;
-    Ref<Label> rewardText;
+    Ref<UIRewardIcon> sample;
+    Ref<SceneObject> buttons, next;
     Ref<UIButtonController> buttonAds;
 
     std::vector<Earned> samples; // the second one is the same again

@@ -37,7 +37,7 @@ void UIPopupMasterPointSummon::Initialization() {
     std::vector<RewardItem> mayCome;
     for (auto& row : CharacterStoryManager::Instance().GetPointItemRewards())
         std::ranges::copy(GetRewardItems(row.jsonRewards, true), std::back_inserter(mayCome));
-    CreateRewardItemViews(mayCome, *items, {}, {84, 84});
+    CreateRewardItemViews(mayCome, *items, "RewardIcon", {84, 84});
     Refresh();
 }
 

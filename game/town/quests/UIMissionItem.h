@@ -19,7 +19,7 @@ public:
     std::string MissingBlock() const { return state < WishState::Ready ? blockID : ""; }
 
 private:
-    Ref<UIBlock> uiBlock;
+    Ref<UIRewardIcon> uiBlock;
     Ref<ObjectGroupActivate> looks; // one for each state
     Ref<SceneObject> check;
     std::string blockID;

@@ -111,7 +111,7 @@ void UIPopupBlockChanger::ShowRecipes() {
 
 void UIPopupBlockChanger::Choose(const BlockChangerRecipeInfo& chosen) {
     if (!chosen.IsUnlocked()) return ShortMessage::Refuse("workshop_locked");
-    if (recipe == &chosen) return UIBlock::showInfo(chosen.changeBlockID);
+    if (recipe == &chosen) return UIRewardIcon::tellAboutBlock(chosen.changeBlockID);
     recipe = &chosen;
     unseen.erase(recipe);
     Refresh();
@@ -137,7 +137,7 @@ void UIPopupBlockChanger::ShowRecipe() {
                                              {"got", count > 0 ? "true" : "false"},
                                              {"missing", count > 0 ? "false" : "true"},
                                              {"ink", count > 0 ? "ink" : "red"}});
-        item.Get<Button>()->click.Add(this, [id] { UIBlock::showInfo(id); });
+        item.Get<Button>()->click.Add(this, [id] { UIRewardIcon::tellAboutBlock(id); });
     }
 }
 

@@ -113,8 +113,9 @@ TEST_F(InspectorTest, ThePlayerKeepsHisLastProducer) {
 
 TEST_F(InspectorTest, OnlyOneBlockIsExplainedAtATime) {
     Start(Saved({}));
-    for (const char* id : {"BASKET_01", "BASKET_02", "DISH_01"}) UIBlock::showInfo(id); // faster than popups close
-    UIBlock::showInfo("BASKET_03");
+    for (const char* id : {"BASKET_01", "BASKET_02", "DISH_01"})
+        UIRewardIcon::tellAboutBlock(id); // faster than popups close
+    UIRewardIcon::tellAboutBlock("BASKET_03");
     Steps(60);
     auto& popup = *UIManager::Instance()->FindPopup<UIPopupBlockInfo>();
     EXPECT_EQ(popup.object->Find("Panel/Title/Text")->Get<Label>()->text, "Basket");
@@ -127,7 +128,7 @@ TEST_F(InspectorTest, WhatMakesABlockShowsItselfOnTheBoard) {
     Start(Saved({{"GARDEN_BOX_04", {3, 3}}, {"TOOL_01", {0, 0}}}));
     CollectionManager& seen = *GameManager::GetManager()->GetObject<CollectionManager>();
     EXPECT_TRUE(seen.IsDiscovered("GARDEN_BOX_04"));
-    UIBlock::showInfo("CLEANING_TOOL_02");
+    UIRewardIcon::tellAboutBlock("CLEANING_TOOL_02");
     Steps(60);
     auto& popup = *UIManager::Instance()->FindPopup<UIPopupBlockInfo>();
     SceneObject& producers = *popup.object->Find("Panel/Body/Window/Content/Producers/List");

@@ -38,7 +38,7 @@ TEST_F(EconomyPopupTest, RewardHelpShowsOneKindOfEach) {
     popup->SetRewards({{.blockIDs = {"OWL_01"}, .goods = {{Coin, 5}, {Jewel, 2}}},
                        {.infiniteEnergy = {60}, .stampBoxes = {"1"}},
                        {.blockIDs = {"OWL_01", "OWL_01", "COIN_01"}}});
-    EXPECT_THAT(Counts(*popup), ElementsAre("5", "2", "", "", ""));
+    EXPECT_THAT(Counts(*popup), ElementsAre("5", "2", "1m", "", ""));
 }
 
 TEST_F(EconomyPopupTest, GoodsTellWhatTheyAreFor) {

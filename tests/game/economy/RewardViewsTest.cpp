@@ -1,4 +1,5 @@
 #include "engine/scene/Layout.h"
+#include "game/core/LocalizationManager.h"
 #include "game/economy/RewardIcons.h"
 #include "game/economy/UIFlyingReward.h"
 #include "tests/game/economy/EconomyTest.h"
@@ -18,14 +19,27 @@ TEST_F(EconomyTest, RewardsShowAsIcons) {
     Rewards rewards{.blockIDs = {"FLOWER_01", "OWL_01", "FLOWER_01"},
                     .goods = {{UserGoodsKind::Coin, 20}},
                     .stampBoxes = {"1", "2"}};
-    auto views = CreateRewardItemViews(GetRewardItems(rewards, true), row, {}, {60, 60});
+    auto views = CreateRewardItemViews(GetRewardItems(rewards, true), row, "RewardIcon", {60, 60});
     EXPECT_THAT(TextsIn(row), ElementsAre("x2", "20"));
     EXPECT_EQ(views[0].icon->RectSize(), (Vec2{60, 60}));
+}
 
-    RewardItem{RewardItemKind::HOUSE, "Cottage"}.CreateIcon(row);
-    EXPECT_EQ(row.ChildCount(), 1);
-    RewardItem{RewardItemKind::MASTER_POINT}.CreateIcon(row);
-    EXPECT_EQ(row.ChildCount(), 0);
+TEST_F(EconomyTest, WhateverIsInAPresentLiesOnAPlate) {
+    using enum RewardItemKind;
+    LocalizationManager::Instance().LoadTextTables({"Common"});
+    SceneObject& row = world->root.AddChild("Row");
+    auto views = CreateRewardItemViews({{BLOCK, "OWL_01", 2},
+                                        {GOODS, "Coin", 1200},
+                                        {INFINITE_ENERGY, "", 600},
+                                        {STAMP_BOX, Rewards::PostID, 3},
+                                        {HOUSE, "CAT_TREE"},
+                                        {ANIMAL, "CAT_TREE"}},
+                                       row, "post/Prize");
+    EXPECT_THAT(TextsIn(row), ElementsAre("x2", "1,200", "10m", "x3"));
+    for (auto& [item, plate] : views) {
+        EXPECT_EQ(plate->RectSize(), (Vec2{76, 76}));
+        EXPECT_TRUE(plate->Get<UIRewardIcon>()->icon->Shown()) << NameOf(item.kind);
+    }
 }
 
 TEST_F(EconomyTest, RewardsFlyToWhereTheyAreCounted) {
