@@ -1,4 +1,5 @@
-# What the game plays is made from content here: effects by our own synthesiser, music by abc2midi.
+# What the game plays is made from content here: effects by our own synthesiser, music by abc2midi, for the instruments of a
+# sound font.
 set(generated ${CMAKE_BINARY_DIR}/generated)
 
 add_executable(synth tools/synth.cpp engine/base/Content.cpp engine/base/Json.cpp engine/base/Log.cpp)
@@ -18,7 +19,15 @@ foreach(piece ${pieces})
   add_custom_command(OUTPUT ${midi} DEPENDS ${piece} VERBATIM
     COMMENT "Music: ${name}"
     COMMAND sh -c "! abc2midi '${piece}' -o '${midi}' | grep -E 'Error|Warning'")
-  list(APPEND assets ${midi})
+  list(APPEND music ${midi})
 endforeach()
+
+# Of the font only what is played goes along.
+set(font /usr/share/sounds/sf2/FluidR3_GM.sf2)
+set(cut ${CMAKE_SOURCE_DIR}/tools/instruments)
+add_custom_command(OUTPUT ${generated}/instruments.sf2 DEPENDS ${cut} ${font} ${music} VERBATIM
+  COMMENT "Cutting out the instruments"
+  COMMAND ${cut} ${font} ${generated}/instruments.sf2 ${music})
+list(APPEND assets ${music} ${generated}/instruments.sf2)
 
 add_custom_target(assets DEPENDS ${assets})

@@ -33,7 +33,7 @@ std::unique_ptr<TimeTrack> TimeTrack::Read(const Json& json) {
         throw RecordError(fmt::format("its kind is none of {}", fmt::join(names, ", ")));
     }
     auto track = kind->second();
-    ReadMembers(json, track->Members());
+    ReadExactly([&] { ReadMembers(json, track->Members()); });
     track->Prepare();
     return track;
 }

@@ -37,6 +37,7 @@ class TimeTrack {
 public:
     virtual ~TimeTrack() = default;
 
+    std::string kind;
     std::string name;   // for those who bind it
     std::string target; // what it acts on otherwise, looked up like `TimeLine::Find`; by default what has its name
     Ref<SceneObject> object;
@@ -64,7 +65,7 @@ private:
 template <class Clip>
 class TrackOf : public TimeTrack {
 public:
-    RECORD(TrackOf, name, target, clips)
+    RECORD(TrackOf, kind, name, target, clips)
     std::vector<Clip> clips;
 
     void Prepare() override {

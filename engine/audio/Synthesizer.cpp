@@ -28,9 +28,9 @@ Synthesizer::Synthesizer() : settings(new_fluid_settings()) {
     fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1); // only those of the piece's instruments
     synth.reset(new_fluid_synth(settings.get()));
 
-    const char* soundFont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
-    if (fluid_synth_sfload(synth.get(), soundFont, true) == FLUID_FAILED)
-        LogError("{}: no such sound font, so the music is silent", soundFont);
+    const std::string instruments = Content::Generated() / "instruments.sf2";
+    if (fluid_synth_sfload(synth.get(), instruments.c_str(), true) == FLUID_FAILED)
+        LogError("{}: no such sound font, so the music is silent", instruments);
 }
 
 void Synthesizer::Play(const std::filesystem::path& midiFile, int from) {

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -35,10 +36,31 @@ std::string Content::ReadText(const fs::path& file) {
     return {std::istreambuf_iterator<char>(stream), {}};
 }
 
+// The parser takes the later of two members of one name, without a word.
+static void RefuseDoubles(const fs::path& file, std::string_view text) {
+    std::vector<std::set<std::string_view>> objects; // those around the place, with their members so far
+    std::string_view last;
+    for (size_t i = 0; i < text.size(); i++) {
+        if (text[i] == '"') {
+            const size_t start = ++i;
+            while (text[i] != '"') i += text[i] == '\\' ? 2 : 1;
+            last = text.substr(start, i - start);
+        } else if (text[i] == ':' && !objects.back().insert(last).second)
+            throw ContentError(file, LineAndColumn(text, size_t(last.data() - text.data())),
+                               fmt::format("there is another \"{}\"", last));
+        else if (text[i] == '{')
+            objects.emplace_back();
+        else if (text[i] == '}')
+            objects.pop_back();
+    }
+}
+
 Json Content::ReadJson(const fs::path& file) {
     std::string text = ReadText(file);
     try {
-        return ParseJson(text);
+        Json json = ParseJson(text);
+        RefuseDoubles(file, text);
+        return json;
     } catch (const RecordError& error) {
         throw ContentError(file, "", error.problem);
     } catch (const Json::parse_error& error) {

@@ -31,12 +31,12 @@ struct Content {
     static std::string ReadText(const std::filesystem::path& file);
     static Json ReadJson(const std::filesystem::path& file);
 
-    // A record, or a list or map of them.
+    // A record, or a list or map of them. Whoever misspells a member is told what there is.
     template <class T>
     static T Read(const std::filesystem::path& file) {
         T value{};
         try {
-            ReadValue(ReadJson(file), value);
+            ReadExactly([&] { ReadValue(ReadJson(file), value); });
         } catch (const RecordError& error) {
             throw ContentError(file, error.path, error.problem);
         }

@@ -1,4 +1,5 @@
 #include "engine/base/Json.h"
+#include "engine/base/Content.h"
 
 #include <charconv>
 
@@ -51,6 +52,7 @@ namespace {
 struct Reading {
     std::vector<std::string>* leftOut = nullptr; // by ReadWhatFits so far, or none where everything has to fit
     bool isEntry = false; // which goes as a whole if a member doesn't fit; only lists in it do without some of theirs
+    bool isExact = false; // whether members that nobody knows are errors
 };
 thread_local Reading reading;
 
@@ -71,7 +73,7 @@ void ReadItems(const Json& json, const std::function<void(const Json& item)>& re
     if (!json.is_array()) FailReading("a list", json);
     for (size_t i = 0; i < json.size(); i++) {
         try {
-            Within entry({reading.leftOut, true});
+            Within entry({reading.leftOut, true, reading.isExact});
             read(json[i]);
         } catch (RecordError& error) {
             LeaveOut(error, fmt::format("[{}]", i));
@@ -83,7 +85,7 @@ void ReadEntries(const Json& json, const std::function<void(const std::string& k
     if (!json.is_object()) FailReading("an object", json);
     for (auto& [key, item] : json.items()) {
         try {
-            Within entry({reading.leftOut, true});
+            Within entry({reading.leftOut, true, reading.isExact});
             read(key, item);
         } catch (RecordError& error) {
             LeaveOut(error, key);
@@ -106,6 +108,11 @@ std::string ReadWhatFits(const std::function<void()>& read) {
     }
     if (problems.size() > 5) problems.resize(5), problems.push_back("...");
     return fmt::format("{}", fmt::join(problems, "; "));
+}
+
+void ReadExactly(const std::function<void()>& read) {
+    Within here({.isExact = true});
+    read();
 }
 
 void FailReading(const char* expected, const Json& json) {
@@ -150,17 +157,28 @@ int64_t ReadKeyNumber(const std::string& key, const EnumNames& names) {
     FailReading(names.values.empty() ? "a number" : "a number or a name of the enumeration", key);
 }
 
+static void RefuseUnknown(const Json& json, const std::vector<RecordMember>& members) {
+    std::vector<std::string> names;
+    for (auto& member : members) names.emplace_back(member.name);
+    for (auto& [name, value] : json.items())
+        if (name[0] != '$' && !std::ranges::count(names, name))
+            throw RecordError(fmt::format("there is no \"{}\" here, but {}", name, Closest(name, names)));
+}
+
 void ReadMembers(const Json& json, const std::vector<RecordMember>& members) {
     if (!json.is_object()) FailReading("an object", json);
+    size_t known = 0;
     for (auto& member : members) {
         auto found = json.find(member.name);
         if (found == json.end()) continue;
+        ++known;
         try {
             member.Read(*found);
         } catch (RecordError& error) {
             LeaveOut(error, std::string(member.name), true);
         }
     }
+    if (reading.isExact && known < json.size()) RefuseUnknown(json, members);
 }
 
 Json WriteMembers(const std::vector<RecordMember>& members, const std::vector<RecordMember>& fresh, JsonStyle style) {

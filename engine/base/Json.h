@@ -33,8 +33,8 @@ using Json = nlohmann::ordered_json;
 //
 // Members may be numbers, texts, enumerations (written as numbers, read by number or name), records, lists, sets,
 // maps with text, number or enumeration keys, optionals (null), Json, and whatever nlohmann's to_json and from_json
-// know. Missing members and nulls leave a member as it was, unknown ones are ignored. A record that has a `WasRead()`
-// can put itself right there.
+// know. Missing members and nulls leave a member as it was, unknown ones are ignored but by `ReadExactly`. A record
+// that has a `WasRead()` can put itself right there.
 #define RECORD(Type, ...) EXTENDED_RECORD(Type, NoRecord __VA_OPT__(, ) __VA_ARGS__)
 
 // A record with the members of another one before its own.
@@ -125,6 +125,10 @@ std::optional<T> TryFromText(std::string_view text);
 // For what must go on whatever stands there: in the reading within, a member that can't be read stays as it is, and an
 // entry of a list or map that can't is left out. Returns what was wrong, or an empty text.
 std::string ReadWhatFits(const std::function<void()>& read);
+
+// For what the makers write: in the reading within, a member that its record doesn't know is an error, unless it begins
+// with a "$".
+void ReadExactly(const std::function<void()>& read);
 
 // Sets a member by its name; false if there is none of that name.
 template <IsRecord T>

@@ -130,7 +130,7 @@ private:
             }
             LayerEntry its;
             try {
-                ReadValue(part, its);
+                ReadExactly([&] { ReadValue(part, its); });
             } catch (const RecordError& error) {
                 return Fail(fmt::format("{}: {}", error.path, error.problem));
             }

@@ -275,7 +275,9 @@ std::unique_ptr<SceneObject> LayoutBuilder::Build(const LayoutSource& source) {
 
 void LayoutBuilder::Fail(const std::string& problem) const {
     if (!at.file) throw ContentError(FileOf("Styles"), "", problem); // in what code asked for
-    throw ContentError(at.file->path, PlaceOf(at), problem);
+    std::string uses;
+    for (auto& use : std::views::reverse(inside)) uses += fmt::format(", used in {}:{}", use.file->path, PlaceOf(use));
+    throw ContentError(at.file->path, PlaceOf(at), problem + uses);
 }
 
 std::unique_ptr<SceneObject> LayoutBuilder::BuildObject(const LayoutSource& source) {
@@ -301,8 +303,9 @@ void LayoutBuilder::Fill(SceneObject& object, const LayoutSource& source) {
                 taken.push_back(given.name());
             }
         inner.parameters = std::move(parameters);
-        if (std::ranges::count(inside, key)) Fail(fmt::format("the layout \"{}\" contains itself", key));
-        inside.push_back(key);
+        if (std::ranges::count(inside, source.element, &LayoutSource::element))
+            Fail(fmt::format("the layout \"{}\" contains itself", key));
+        inside.push_back(source);
         Fill(object, inner);
         inside.pop_back();
         at = source;

@@ -70,7 +70,7 @@ private:
 
     LayoutSource at; // for messages
     SceneObject* top = nullptr;
-    std::vector<std::string> inside; // which layouts
+    std::vector<LayoutSource> inside; // the elements whose `use` has led here
     std::vector<std::function<void()>> later;
 };
 

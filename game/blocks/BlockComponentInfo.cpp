@@ -40,7 +40,7 @@ const std::string& CreateBlockInfo::ProductAt(int index) const {
 template <class T>
 static std::shared_ptr<BlockComponentInfo> ReadAs(const Json& json) {
     auto info = std::make_shared<T>();
-    ReadValue(json, *info);
+    ReadExactly([&] { ReadValue(json, *info); });
     return info;
 }
 

@@ -232,7 +232,8 @@ void InGameGrid::Replace(const SavedBoard& saved) {
     std::vector<BlockOnGridSaveData> homeless;
     for (BlockOnGridSaveData block : saved.blocks) {
         if (saved.version == 0) block.GridPoint.y = GridRow() - 1 - block.GridPoint.y;
-        if (!BlockFactory::CreateBlock(block)) homeless.push_back(std::move(block));
+        const bool isFree = !map->IsOutside(block.GridPoint) && !map->HasBlock(block.GridPoint);
+        if (!isFree || !BlockFactory::CreateBlock(block)) homeless.push_back(std::move(block));
     }
     // Whose cell is taken or gone gets the nearest free one.
     unplaced.clear();

@@ -59,7 +59,12 @@ void GameManager::Destroyed() {
 void GameManager::RegisterModules() { RegisterList(ModuleLists::everyScene); }
 
 void GameManager::RegisterList(const std::vector<std::string>& names) {
-    for (auto& name : names) Contain("Making " + name, [&] { KnownModules().at(name)(*this); });
+    for (auto& name : names)
+        Contain("Making " + name, [&] {
+            auto module = KnownModules().find(name);
+            if (module == KnownModules().end()) throw std::runtime_error("ModuleLists.h names it, but no MODULE does");
+            module->second(*this);
+        });
 }
 
 void GameManager::RegisterObject(IManagerModule* module, std::type_index type) {

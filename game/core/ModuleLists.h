@@ -36,4 +36,11 @@ struct ModuleLists {
         "AnniversaryEventManager",  "PolarbearEventManager", "AttendanceMissionEventManager",
         "AttendanceEventManager",   "DailyMissionManager",
     };
+
+    static std::vector<std::string> All() {
+        std::vector<std::string> all;
+        for (auto list : {&everyScene, &board, &mainBoard, &storyBoard, &town})
+            all.insert(all.end(), list->begin(), list->end());
+        return all;
+    }
 };

@@ -44,10 +44,10 @@ std::string TimeFormatter::ToShortText(Span span) {
 }
 
 std::string TimeFormatter::ToNonZeroText(Span span) {
-    std::string text;
+    std::vector<std::string> pieces;
     for (int unit = LargestUnit(span); unit <= Second; unit++)
-        if (Split(span)[unit]) text += (text.empty() ? "" : " ") + Piece(span, unit);
-    return text;
+        if (Split(span)[unit]) pieces.push_back(Piece(span, unit));
+    return fmt::format("{}", fmt::join(pieces, " "));
 }
 
 std::string TimeFormatter::ToLargestUnitText(Span span) { return Piece(span, LargestUnit(span)); }

@@ -2,7 +2,6 @@
 
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
-#include "game/events/LiveEvent.h"
 #include "game/ui/EventIconActiveStore.h"
 #include "game/ui/UIManager.h"
 

@@ -2,10 +2,9 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/ui/Image.h"
+#include "game/events/LiveEvent.h"
 #include "game/ui/UIChip.h"
 #include "game/ui/UILayoutControl.h"
-
-class LiveEvent;
 
 // The icon of a live event, in the town as on the board: there while the event is, with a clock or a word, a mark and a
 // movement while something waits. A tap opens the event.
@@ -23,8 +22,8 @@ public:
     void OnClickLayoutChild() override;
 
 private:
-    std::string event; // its class
-    std::string word;  // the key of what it says if the event has no end
+    EventClass event;
+    std::string word; // the key of what it says if the event has no end
     Ref<Image> picture;
     Ref<UIChip> timer;
     Ref<SceneObject> badge;
@@ -39,6 +38,6 @@ class UIEventIconActiver : public Component {
 private:
     void Created() override;
 
-    std::string eventName;
+    EventClass eventName;
     Ref<Image> picture;
 };

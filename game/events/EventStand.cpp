@@ -1,7 +1,5 @@
 #include "game/events/EventStand.h"
 
-#include "game/events/LiveEvent.h"
-
 REGISTER(EventStand, event, things)
 
 void EventStand::Started() {

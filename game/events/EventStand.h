@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/events/LiveEvent.h"
 #include "game/town/InteractionObject.h"
 
 // A live event that stands in the town instead of among the icons: there while the event is, and a tap opens it.
@@ -11,6 +12,6 @@ private:
     void Refresh();
     Routine React() override;
 
-    std::string event;       // its class
+    EventClass event;
     Ref<SceneObject> things; // all that can be seen of it
 };

@@ -1,10 +1,12 @@
 #include "game/events/LiveEvent.h"
 
+#include "engine/base/Content.h"
 #include "engine/base/Random.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/EventTargetBlockListManager.h"
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
+#include "game/core/ModuleLists.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
 #include "game/town/quests/MissionGiver.h"
@@ -16,6 +18,13 @@ MEMBERS(Occasion, id, end)
 MEMBERS(EventProgress, current, id, isSeen, farewell)
 
 static PerRun<std::vector<LiveEvent*>> events;
+
+void ReadField(const Attribute& attribute, SceneObject&, EventClass& value) {
+    const auto modules = ModuleLists::All();
+    if (!attribute.text.empty() && !std::ranges::count(modules, attribute.text) && !LiveEvent::Find(attribute.text))
+        attribute.Fail("ModuleLists.h names no such event; near are " + Closest(attribute.text, modules));
+    value.assign(attribute.text);
+}
 
 LiveEvent::~LiveEvent() { std::erase(*events, this); }
 

@@ -26,6 +26,10 @@ struct EventProgress {
     std::optional<Rewards> farewell; // one is over, and has brought this at its end; he hasn't been told yet
 };
 
+// The class of an event, as layouts name it. Whoever names none that comes to life is told so.
+struct EventClass : std::string {};
+void ReadField(const Attribute& attribute, SceneObject& object, EventClass& value);
+
 // Whatever is on for a while. It says when that is and what there is to see; that it begins and ends, its icon, its
 // mark and its turn in a visit of the town follow from it. docs/events.md shows how one is made.
 //

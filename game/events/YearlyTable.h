@@ -23,7 +23,7 @@ public:
                 const bool comesRound = text.find(placeholder) != std::string::npos;
                 for (size_t at; (at = text.find(placeholder)) != std::string::npos;)
                     text.replace(at, placeholder.size(), std::to_string(each));
-                rows.push_back(FromText<Row>(text));
+                ReadExactly([&] { rows.push_back(FromText<Row>(text)); });
                 if (!comesRound) break;
             }
         return rows;

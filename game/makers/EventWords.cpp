@@ -15,6 +15,7 @@ static LiveEvent& Find(const std::string& className) {
 // Time passes until the event is on, and it opens: "event TrainingEventManager".
 static const Cheat event("event", [](Words& words) {
     LiveEvent& event = Find(Next<std::string>(words));
+    if (TimeManager::Instance().IsFrozen()) throw PlayError("the clocks stand still until the server has answered");
     const DateTime now = TimeManager::Instance().GetNow();
     int days = 0;
     while (!event.Next(now.AddDays(days)))

@@ -5,6 +5,7 @@
 #include "game/blocks/components/DecoBlockComponents.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameGridViewSync.h"
+#include "game/core/Run.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
@@ -13,6 +14,9 @@
 #include "game/stories/CharacterStoryManager.h"
 
 REGISTER(MapEditorManager, title, help, inHand)
+
+// Boards that have changed and aren't in their files yet, by name.
+static PerRun<std::map<std::string, SavedBoard>> drafts;
 
 void MapEditorManager::Started() {
     InGameManagerBase::Started();
@@ -30,19 +34,23 @@ void MapEditorManager::Started() {
 }
 
 void MapEditorManager::Open(const std::string& its) {
-    board = BoardFiles::Read(its);
+    board = drafts->contains(its) ? drafts->at(its) : BoardFiles::Read(its);
     name = its;
     Show();
 }
 
 void MapEditorManager::Show() {
-    title->text = name;
+    title->text = name + (drafts->contains(name) ? " (not saved)" : "");
     InGameGrid::Instance()->SetGrid(board.Write());
 }
 
-void MapEditorManager::Keep() const { BoardFiles::Write(name, board); }
+void MapEditorManager::Keep() {
+    BoardFiles::Write(name, board);
+    drafts->erase(name);
+    Show();
+}
 
-void MapEditorManager::Play() const {
+void MapEditorManager::Play() {
     Keep();
     if (name != BoardFiles::start) return DoCheats("tell " + name);
     SaveDataManager::Instance().SetString(SavedBoard::Key("Main", name), board.Write());
@@ -82,6 +90,7 @@ void MapEditorManager::OnPress(Vec2 screen) {
         return old.GridPoint == cell;
     });
     if (!isThere) board.blocks.push_back(std::move(block));
+    (*drafts)[name] = board;
     Show();
 }
 

@@ -8,7 +8,8 @@
 #include "game/core/MainControls.h"
 
 // The scene in which boards are laid out for content/boards. A tap puts the block in hand on a cell, and takes it away
-// again. It has no progress of its own, so nothing that happens here is saved with the player's.
+// again. It has no progress of its own, so nothing that happens here is saved with the player's. What has changed stays
+// until the game ends, whatever else is opened.
 class MapEditorManager : public InGameManagerBase {
     COMPONENT(MapEditorManager, InGameManagerBase)
 
@@ -16,8 +17,8 @@ public:
     bool PlayBGM() override { return false; }
 
     void Open(const std::string& board);
-    void Keep() const; // in its file
-    void Play() const; // as a player who comes there for the first time
+    void Keep(); // in its file
+    void Play(); // as a player who comes there for the first time
     void Take(const std::string& blockID, DecoType cover);
 
     std::string blockID = "TOOL_01";

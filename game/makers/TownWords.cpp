@@ -17,6 +17,13 @@
 
 static std::string TextOf(const std::string& key) { return TextHelper::GetText(key); }
 
+// Of a name that leads nowhere, with the closest ones among these choices.
+static void Refuse(const std::string& name, const std::string& choices) {
+    std::vector<std::string> names;
+    for (auto& choice : Choices::Get(choices)()) names.push_back(choice.value);
+    throw PlayError(fmt::format("there is no {} {}; near are {}", choices, name, Closest(name, names)));
+}
+
 static const Choices quests("quest", [] {
     std::vector<Choice> choices;
     for (auto& quest : QuestManager::Instance().GetQuestInfos())
@@ -43,8 +50,11 @@ static std::string QuestFrom(const std::string& word) {
 // As if the player had come so far in the story: "quest Q_002_01", "quest D_002" for that day's film, "quest nextday",
 // or "quest none" if it's over. The next scene shows it.
 static const Cheat quest("quest", [](Words& words) {
-    QuestManager::Instance().JumpTo(QuestFrom(Next<std::string>(words)));
-    QuestManager::Instance().Save();
+    auto& quests = QuestManager::Instance();
+    const auto id = QuestFrom(Next<std::string>(words));
+    if (id != "none" && !quests.GetQuestInfo(id) && !quests.GetDayInfo(id)) Refuse(id, "quest");
+    quests.JumpTo(id);
+    quests.Save();
     auto& houses = HouseInfoManager::Instance(); // he has seen them come
     houses.Load();                               // the title doesn't know them
     houses.Unlock();
@@ -67,12 +77,6 @@ static const Cheat fulfil("fulfil", [](Words&) {
     quests.Load();
 });
 
-// What a quest or day changes, before one's eyes: "grow Q_001_10_clear".
-static const Cheat grow("grow", [](Words& words) {
-    auto land = TownLand::Instance();
-    land->StartRoutine(land->Grow(Next<std::string>(words)));
-});
-
 // Whatever changes the town; a clapperboard marks real films.
 static const Choices films("film", [] {
     std::vector<Choice> choices;
@@ -91,15 +95,27 @@ static const Choices films("film", [] {
     return choices;
 });
 
+static std::string NextFilm(Words& words) {
+    const auto id = Next<std::string>(words);
+    if (!QuestManager::Instance().GetTimelineInfo(id) && !FilmStage::HasFilm(id)) Refuse(id, "film");
+    return id;
+}
+
+// What a quest or day changes, before one's eyes: "grow Q_001_10_clear".
+static const Cheat grow("grow", [](Words& words) {
+    auto land = TownLand::Instance();
+    land->StartRoutine(land->Grow(NextFilm(words)));
+});
+
 // A film, or the growing of that name, as the player sees it: "watch D_001_clear".
 static const Cheat watch("watch", [](Words& words) {
     auto player = TimelinePlayer::Instance();
-    player->StartRoutine(player->Play(Next<std::string>(words)));
+    player->StartRoutine(player->Play(NextFilm(words)));
 });
 
 // The same in the town of that day, which stays until the next scene: "replay D_001_clear".
 static const Cheat replay("replay", [](Words& words) {
-    const auto id = Next<std::string>(words);
+    const auto id = NextFilm(words);
     TownLand::Instance()->SetLand(OutGameReplayManager::TimelinesBefore(id.substr(0, id.rfind('_'))));
     DoCheats("watch " + id);
 });

@@ -13,10 +13,13 @@
 
 #include <cmath>
 
+struct TestStoreSettings {
+    RECORD(TestStoreSettings, key)
+    std::string key;
+};
+
 static std::string Sign(const std::string& text) {
-    static const std::string key =
-        Content::ReadJson(Content::Path("settings", "ServerSettings.json")).at("testStoreKey").get<std::string>();
-    return Hex(HmacSha256(key, text));
+    return Hex(HmacSha256(AssetSingleton<TestStoreSettings>::Instance().key, text));
 }
 
 std::string TestStore::TokenFor(const std::string& payId, const std::string& transactionId,
@@ -59,19 +62,12 @@ static Purchase Sell(const std::string& productId, const std::string& payload) {
     return sold;
 }
 
-// The shop's products, with their prices in dollars.
-struct Product {
-    RECORD(Product, productAOS, priceAOS)
-    std::string productAOS;
-    double priceAOS = 0;
-};
-
 static std::string PriceOf(double dollars) { return fmt::format("${:.2f}", dollars); }
 
 static double Dollars(const std::string& productId) {
-    if (!std::filesystem::exists(Content::Path("tables", "ShopInfoExcel"))) return 0.99; // the shop has no products yet
-    for (auto& product : Table<Product>("ShopInfoExcel", "IapInfo"))
-        if (product.productAOS == productId) return product.priceAOS;
+    static const auto products = Table<Json>("ShopInfoExcel", "IapInfo");
+    for (auto& product : products)
+        if (product.at("productAOS") == Json(productId)) return product.at("priceAOS").get<double>();
     throw std::runtime_error("there is no product " + productId);
 }
 
@@ -114,7 +110,7 @@ static const StandIn purchase("Kestrune.purchase", [](Json arguments, Answer<Jso
 
 static Routine Finish(Json arguments, Answer<Json>) {
     Unfinished unfinished;
-    std::erase_if(unfinished.list, [&](auto& sold) { return sold.pay_id == arguments["payId"]; });
+    std::erase_if(unfinished.list, [&](auto& sold) { return sold.pay_id == arguments["payId"].get<std::string>(); });
     unfinished.Keep();
     co_return;
 }

@@ -110,10 +110,10 @@ void IntroScene::Update() {
 
 // Those that aren't ready yet, a line for each.
 std::string IntroScene::Missing() const {
-    std::string names;
+    std::vector<std::string> names;
     for (auto& task : tasks)
-        if (!task.IsDone()) names += (names.empty() ? "" : "\n") + TextHelper::GetText(task.text);
-    return names;
+        if (!task.IsDone()) names.push_back(TextHelper::GetText(task.text));
+    return fmt::format("{}", fmt::join(names, "\n"));
 }
 
 // Names all who don't answer in one question, after the logo. The player may go on without them. Who has a town already

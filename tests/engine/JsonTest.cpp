@@ -119,6 +119,11 @@ TEST(Content, ErrorsNameThePlace) {
     EXPECT_EQ(message("{}"), "");
     EXPECT_THAT(message("{\n  \"a\": 1,,\n}"), testing::StartsWith(":2:10: syntax error"));
     EXPECT_THAT(message(R"({"slots":[7]})"), testing::StartsWith(":slots[0]: an object"));
+    EXPECT_THAT(message(R"({"slots":[{"cuont":7}]})"),
+                testing::HasSubstr(R"(:slots[0]: there is no "cuont" here, but count)"));
+    EXPECT_EQ(message(R"({"slots":[{"$note":"\"count\":","count":7},{"count":7}]})"), "");
+    EXPECT_THAT(message("{\"byFruit\":{\"Plum\":1,\n \"Plum\":2}}"),
+                testing::StartsWith(R"(:2:3: there is another "Plum")"));
     std::filesystem::remove(file);
     EXPECT_THROW(Content::ReadText(file), ContentError);
     EXPECT_EQ(Closest("coin", {"House", "Corn", "Coin"}).substr(0, 10), "Coin, Corn");

@@ -161,10 +161,12 @@ TEST_F(LayoutTest, MistakesNameTheirPlaceAndWhatWouldFit) {
         {"<object><object use='Popop'/></object>", {"Popup"}},
         {"<object><object use='House' dor='red'/></object>", {"House takes no \"dor\"", "door", "anchor"}},
         {"<object><object in='Panel'/><object name='Pane'/></object>", {"Panel"}},
+        {"<object>\n<object use='House' door='1'/>\n<object use='House' door='old'/></object>",
+         {"House.xml:1:", "age=\"old\"", "xml:3:"}},
         {"<object name='{titel}'><parameters title=''/></object>", {"titel", "title"}},
         {"<object><object></object>", {":1:"}},
     };
-    Layouts::Add("House", "<object><parameters door='green'/></object>");
+    Layouts::Add("House", "<object><parameters door='1'/><Neighbour age='{door}'/></object>");
     for (size_t i = 0; i < cases.size(); ++i) {
         std::string key = fmt::format("Wrong{}", i);
         for (const auto& part : cases[i].second) EXPECT_THAT(MessageOf(key, cases[i].first), HasSubstr(part));

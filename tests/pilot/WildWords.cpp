@@ -307,7 +307,7 @@ private:
         auto events = LiveEvent::All();
         const bool hasTime = chance.Range(0, 4) == 0; // to wait for one that comes once a year
         std::erase_if(events, [=](LiveEvent* event) { return !(hasTime ? Comes(*event) : event->IsOn()); });
-        if (events.empty() || !IsFree()) return;
+        if (events.empty() || !IsFree() || TimeManager::Instance().IsFrozen()) return;
         const LiveEvent& event = *events[size_t(chance.Range(0, int(events.size())))];
         const double left = (event.End() - TimeManager::Instance().GetNow()).TotalSeconds();
         if (left > 0 && chance.Range(0, 6) == 0) return Do("clock +{:.0f}", left + 1);
@@ -406,7 +406,9 @@ private:
     void LookForBlocks() {
         if (LocalPreferences::Instance().Has(damaged)) return;
         auto left = SavedBlocks();
+        accounts.hasEarned = false;
         GoTo("InGame", "GoInGameButton");
+        if (accounts.hasEarned) return; // on the way he has handed something in
         Do("save");
         for (auto& [id, count] : SavedBlocks()) left[id] -= count;
         for (auto& [id, count] : left)

@@ -16,7 +16,7 @@ void GoodsBlockComponent::OnSelect() {
     std::string picture = NameOf(Info().goodsType);
     // Those of an event bear its name between "GAMBLE_POINT_" and "_01".
     if (Info().goodsType == UserGoodsKind::GamblePoint && block->ID().size() > 16)
-        picture += "_" + block->ID().substr(13, block->ID().size() - 16);
+        picture += block->ID().substr(12, block->ID().size() - 15);
     std::string text = fmt::format("{} <sprite name={}> {}", TextHelper::GetText("goods_get"), picture, Info().count);
     AddButton(20, "Goods Button", ButtonColor::Green, text, [this] { Collect(); });
 }

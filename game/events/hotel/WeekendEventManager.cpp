@@ -16,7 +16,7 @@
 
 MODULE(WeekendEventManager)
 MEMBERS(WeekendEventData, round, weekendEventRoundList)
-MEMBERS(WeekendEventManager::WeekendBoardInfo, bid, blockID)
+MEMBERS(WeekendEventManager::WeekendBoardInfo, bid, subid, blockID)
 MEMBERS(WeekendEventManager::WeekendRoundRewardInfo, round, complete_space, reward_type, reward_cnt)
 
 void WeekendEventData::WasRead() {

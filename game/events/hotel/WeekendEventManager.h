@@ -56,6 +56,7 @@ private:
     struct WeekendBoardInfo {
         RECORD(WeekendBoardInfo)
         std::string bid;
+        int subid = 0;                    // there are several of that name
         std::vector<std::string> blockID; // a room each
     };
     struct WeekendRoundRewardInfo {

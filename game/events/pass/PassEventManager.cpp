@@ -93,7 +93,7 @@ std::optional<Occasion> PassEventManager::Next(DateTime now) const {
 
 // The makers can tell from it whose clock was wrong when a month began.
 PassEventData PassEventManager::BeginAnew(const PassEventData& before) const {
-    auto wall = [](DateTime time) { return time.Text().replace(10, 1, " ").substr(0, 19); };
+    auto wall = [](DateTime time) { return time.Text().replace(10, 1, 1, ' ').substr(0, 19); };
     AppEventLog::sent("PassEvent", before.id.empty() ? "OnReceiveQuest" : "StartTimeCheck",
                       {{"config_index", Config().index},
                        {"device_time", wall(DateTime::Now())},

@@ -156,7 +156,8 @@ Earned QuestManager::ClearQuest(const std::string& id) {
     if (!isQuest && !(day && day->dayID == id)) return {};
     const Earned won = Earn(isQuest ? quest->jsonRewards : Rewards(), EarnPlacement::QUEST, [&] {
         Add(id, QuestHistoryState::Clear);
-        if (isQuest) clearedMissions->clear();
+        if (isQuest)
+            for (auto& mission : quest->missionInfos) clearedMissions->erase(mission.missionID);
         onQuestClear(id);
         return true;
     });

@@ -85,7 +85,7 @@ private:
 
     static constexpr const char* historyKey = "Main_QuestHistorySaveData";
     Saved<QuestHistorySaveData> history{*this, historyKey};
-    Saved<std::set<std::string>> clearedMissions{*this, "Main_MissionHistorySaveData"}; // of the current quest
+    Saved<std::set<std::string>> clearedMissions{*this, "Main_MissionHistorySaveData"}; // of open quests
     Saved<std::string> seenDay{*this, "Main_SeenDay"};                                  // the last one
     std::set<std::string> received, cleared;                                            // what the history says
     mutable std::optional<const QuestInfo*> current;                                    // by that, once asked for

@@ -48,8 +48,7 @@ TEST_F(BlockContentTest, ChainsHaveNoGapsAndMergesFollowThem) {
 TEST_F(BlockContentTest, EveryRecordMakesSense) {
     for (auto& block : table.GetBlockInfos()) {
         SCOPED_TRACE(block.blockID);
-        for (auto& info : block.componentInfos)
-            EXPECT_TRUE(ComponentType::Named(info->component)) << info->component;
+        for (auto& info : block.componentInfos) EXPECT_TRUE(ComponentType::Named(info->component)) << info->component;
         if (auto producer = block.FindComponentInfo<CreateBlockInfo>()) {
             EXPECT_NE(producer->createType, CreateType::None);
             EXPECT_GT(producer->createCount, 0);
@@ -104,7 +103,9 @@ public:
     double Of(const std::string& id) {
         if (auto known = worth.find(id); known != worth.end()) return known->second;
         worth[id] = 0; // some presents bring parts of what they come from
-        auto& block = *BlockInfoManager::Instance().GetBlockInfo(id);
+        const auto info = BlockInfoManager::Instance().GetBlockInfo(id);
+        if (!info) return 0; // another test names it
+        auto& block = *info;
         double here = 0;
         if (auto goods = block.GetComponentInfo<GoodsBlockInfo>(); goods && goods->goodsType == UserGoodsKind::Energy)
             here = goods->count;

@@ -189,6 +189,4 @@ TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
     }
     EXPECT_GT(merges, 20);
     EXPECT_GT(fromBag, 0);
-    // Some buttons lead to popups that other tests look at.
-    std::erase_if(log.errors, [](auto& error) { return error.find("no such layout") != error.npos; });
 }

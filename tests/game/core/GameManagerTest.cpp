@@ -141,12 +141,10 @@ TEST_F(GameManagerTest, WhoLeavesSavesOnceAndWaitsForNobody) {
 }
 
 TEST_F(GameManagerTest, ListsAndModulesKnowEachOther) {
-    std::set<std::string> listed, known;
-    for (auto& list : {ModuleLists::everyScene, ModuleLists::board, ModuleLists::mainBoard, ModuleLists::storyBoard,
-                       ModuleLists::town})
-        listed.insert(list.begin(), list.end());
-    for (auto& [name, add] : KnownModules()) known.insert(name);
-    EXPECT_EQ(listed, known);
+    const auto listed = ModuleLists::All();
+    for (auto& name : listed) EXPECT_TRUE(KnownModules().contains(name)) << name << " is no MODULE";
+    for (auto& [name, add] : KnownModules())
+        EXPECT_TRUE(std::ranges::count(listed, name)) << name << " stands in no list of ModuleLists.h";
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/events/EventIcon.h"
 #include "game/events/YearlyTable.h"
+#include "game/events/calendars/AttendanceEventManager.h"
 #include "game/ui/EventIconActiveStore.h"
 #include "game/ui/UIPopupSystem.h"
 #include "game/ui/Unasked.h"
@@ -49,12 +50,6 @@ private:
 SINGLETON(JamEvent)
 
 namespace {
-
-struct CalendarRow {
-    RECORD(CalendarRow, eid, sdate, edate)
-    std::string eid;
-    DateTime sdate, edate;
-};
 
 class FairScene : public GameManager {
     COMPONENT(FairScene, GameManager)
@@ -120,7 +115,7 @@ TEST_F(LiveEventTest, BeginsAndEndsByItself) {
 }
 
 TEST_F(LiveEventTest, ATableComesRoundEachYear) {
-    const YearlyTable<CalendarRow> table("EventExcel.Attend", "AttendanceInfo");
+    const YearlyTable<AttendanceInfo> table("EventExcel.Attend", "AttendanceInfo");
     for (int year : {2027, 2028, 2036}) {
         now = DateTime::Of(year, 11, 12, 9, 0, 0, DateTime::Kind::Utc);
         std::vector<std::string> on;

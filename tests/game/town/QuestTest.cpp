@@ -44,12 +44,13 @@ public:
     // Counted in blocks of the lowest level, of which it takes two for each one of the next.
     static int Count(const BlockInfo& block) { return 1 << std::max(0, block.level - 1); }
     void Add(const std::string& id) {
-        auto& block = *BlockInfoManager::Instance().GetBlockInfo(id);
-        counts[block.groupID] += Count(block);
+        if (auto block = BlockInfoManager::Instance().GetBlockInfo(id)) counts[block->groupID] += Count(*block);
     }
 
     bool Take(const std::string& id) {
-        auto& wanted = *BlockInfoManager::Instance().GetBlockInfo(id);
+        const auto info = BlockInfoManager::Instance().GetBlockInfo(id);
+        if (!info) return false;
+        auto& wanted = *info;
         auto makesIt = [&](const BlockInfo& producer) {
             auto info = producer.FindComponentInfo<CreateBlockInfo>();
             return info && counts[producer.groupID] >= Count(producer) &&
@@ -376,8 +377,36 @@ TEST_F(QuestTest, ALostEntryEndsNoStory) {
     }
 }
 
+// It comes first, and leaves what the player has brought for the one he was at.
+TEST_F(QuestTest, ANewQuestInAnEarlierDayCostsNothing) {
+    Quests().Load();
+    Quests().JumpTo("Q_002_01");
+    Quests().Save();
+    auto& saves = SaveDataManager::Instance();
+    const std::string history = "Main_QuestHistorySaveData", brought = R"(["M_002_01_1"])";
+    Json json = Json::parse(*saves.GetString(history));
+    auto& entries = json["questHistory"];
+    for (auto entry = entries.begin(); entry != entries.end();) // it wasn't there yet
+        entry = entry.value()["questID"] == "Q_001_05" ? entries.erase(entry) : std::next(entry);
+    Start(Saved({}));
+    saves.SetString(history, json.dump());
+    saves.SetString("Main_MissionHistorySaveData", brought);
+    Quests().Load();
+    ReceiveAll();
+    ASSERT_EQ(Quests().GetCurrentQuest()->questID, "Q_001_05");
+    for (auto& mission : Quests().GetCurrentQuest()->missionInfos) {
+        Give(mission.conditionFirstBlockID);
+        Give(mission.conditionSecondBlockID);
+        EXPECT_TRUE(Quests().ClearMission(mission.missionID));
+    }
+    EXPECT_TRUE(Quests().ClearQuest("Q_001_05"));
+    EXPECT_EQ(Quests().GetCurrentQuest()->questID, "Q_002_01");
+    EXPECT_EQ(saves.GetString("Main_MissionHistorySaveData"), brought);
+}
+
 // What the tables and texts of the story promise each other, and the places where they are shown.
 TEST_F(QuestTest, TheStoryIsWhole) {
+    BlockInfoManager::Instance().LoadTables({"BlockInfoExcel.Main"});
     LocalizationManager::Instance().LoadTextTables({"Common", "Quest"});
     std::set<std::pair<size_t, std::string>> known; // nothing of a kind is said twice
     auto fits = [&](const std::string& key, size_t letters) {
@@ -402,7 +431,11 @@ TEST_F(QuestTest, TheStoryIsWhole) {
             fits(quest->InfoKey(), 90);
             fits(quest->characterTextKey, 70);
             EXPECT_FALSE(quest->missionInfos.empty());
-            for (auto& mission : quest->missionInfos) fits(mission.TitleKey(), 22);
+            for (auto& mission : quest->missionInfos) {
+                fits(mission.TitleKey(), 22);
+                for (auto& id : {mission.conditionFirstBlockID, mission.conditionSecondBlockID})
+                    EXPECT_TRUE(id.empty() || BlockInfoManager::Instance().GetBlockInfo(id)) << "no block " << id;
+            }
 
             auto timeline = Quests().GetTimelineInfo(quest->clearTimelineID);
             ASSERT_TRUE(timeline) << "nothing becomes of it";

@@ -38,7 +38,9 @@ TEST_F(TownTest, TheStoryHasItsThingsAndEachStepCanBeSeen) {
     for (auto& day : quests.GetDayInfos()) {
         for (auto& id : day.questIDs) {
             tell(quests.GetQuestInfo(id)->receiveTimelineID);
-            EXPECT_TRUE(Find(quests.GetQuestInfo(id)->characterID)) << "nobody asks for " << id;
+            const std::string& who = quests.GetQuestInfo(id)->characterID;
+            const auto asker = Find(who);
+            EXPECT_TRUE(asker && asker->object->GetBelow<Skeleton>()) << who << " asks for " << id << ", but isn't there";
             tell(quests.GetQuestInfo(id)->clearTimelineID);
         }
         tell(day.clearTimelineID);

@@ -166,3 +166,9 @@ const std::map<std::string, Habit>& Habits() {
     };
     return all;
 }
+
+const Habit& HabitOf(const std::string& event) {
+    auto habit = Habits().find(event);
+    if (habit == Habits().end()) throw std::runtime_error(event + " has no Habit in Habits.cpp");
+    return habit->second;
+}

@@ -19,3 +19,4 @@ struct Habit {
 
 // By the class of the event's manager.
 const std::map<std::string, Habit>& Habits();
+const Habit& HabitOf(const std::string& event);

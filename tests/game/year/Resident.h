@@ -124,7 +124,7 @@ private:
         for (LiveEvent* event : LiveEvent::All()) {
             if (!event->IsShown() || (!inAll && event->News() == 0)) continue;
             const std::string name = ClassName(typeid(*event));
-            const auto& act = Habits().at(name).act;
+            const auto& act = HabitOf(name).act;
             if (!Noted([&] { return act() ? name : ""; }).empty()) return true;
         }
         return false;

@@ -54,7 +54,7 @@ private:
         std::map<std::string, std::string> askers; // by the chain that they ask for
         for (LiveEvent* event : LiveEvent::All()) {
             const std::string name = ClassName(typeid(*event));
-            const Habit& habit = Habits().at(name);
+            const Habit& habit = HabitOf(name);
             if (habit.isDue && habit.IsOpen())
                 Expect(event->IsOn() == habit.isDue(now), name + (event->IsOn() ? " is on" : " isn't on"));
             if (!event->IsOn() || name == "PassEventManager") continue; // the cat only looks at things
