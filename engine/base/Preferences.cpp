@@ -33,9 +33,13 @@ bool Preferences::Read(const fs::path& from) {
     packed.assign(std::istreambuf_iterator<char>(stream), {});
     if (sum == Checksum(packed)) {
         values = nlohmann::json::from_msgpack(packed, true, false);
-        if (values.is_object()) return true;
+        if (values.is_object()) {
+            isLost = false;
+            return true;
+        }
         values = nlohmann::json::object();
     }
+    isLost = true;
     // Someone may still be able to save what is in it.
     auto aside = from;
     aside += fmt::format(".damaged-{}", DateTime::UtcNow().ticks);

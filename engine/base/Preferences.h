@@ -21,6 +21,8 @@ public:
     void SetInt(const std::string& key, int64_t value) { Set(key, value); }
     void Delete(const std::string& key) { changed |= values.erase(key) > 0; }
     void DeleteAll();
+    // There was something, but nothing of it can be read, not even in the copy. Said once.
+    bool TellsOfLoss() { return std::exchange(isLost, false); }
 
     // Cheap enough for every second, as the wait for the disk happens elsewhere. False if the disk refused; the former
     // state stays, and the next commit tries again.
@@ -34,7 +36,7 @@ private:
     std::filesystem::path file, backup;
     nlohmann::json values = nlohmann::json::object();
     std::string packed; // kept between commits, since getting fresh memory takes longer than all the rest
-    bool changed = false;
+    bool changed = false, isLost = false;
     bool isRefused = false;             // the last commit failed, and the log says why
     bool isShut = false;                // a file is there that may not be read, so nothing takes its place
     std::atomic<bool> mustSync = false; // the file has changed since the disk was last asked to write it

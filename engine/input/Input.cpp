@@ -45,7 +45,7 @@ bool Input::Follow(const Touch& touch) {
     }
     if (leader >= 0 && touch.finger != leader) return false;
     pointer = touch.at;
-    const float still = Screen::size.x / 20;
+    const float still = std::min(Screen::size.x, Screen::size.y) / 20;
     leaderMoved |= (pointer - pressedAt).Length() > still;
     if (touch.phase == Phase::Up || touch.phase == Phase::Cancel) leader = -1;
     return true;

@@ -51,6 +51,8 @@ public:
     static int Leader() { return leader; } // below 0 if there is none
     // Where that finger is, or was last.
     static Vec2 Pointer() { return pointer; }
+    // Whether it has been elsewhere since its press. One that rolls a little hasn't.
+    static bool LeaderMoved() { return leaderMoved; }
 
     // Begins a frame with what was reported until here.
     static void Next() { now = std::exchange(coming, {}); }

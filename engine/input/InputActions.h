@@ -17,7 +17,7 @@ public:
         Wheel,
         Key
     };
-    static constexpr double tapTime = 0.2;
+    static constexpr double tapTime = 0.4; // many thumbs rest a while
 
     InputAction(Kind kind, std::string key) : kind(kind), key(std::move(key)) {}
 

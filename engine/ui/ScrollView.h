@@ -37,6 +37,7 @@ public:
     void Stop();
 
     void PrepareDrag(Pointer& pointer) override;
+    bool MovesAlong(Axis axis) const override { return CanMove(axis) || ViewAbove(axis); }
     void BeginDrag(Pointer& pointer) override;
     void Drag(Pointer& pointer) override;
     void EndDrag(Pointer& pointer) override;
@@ -59,7 +60,7 @@ private:
     void Glide(Axis axis, float seconds);
     void TellMoved();
     void PinStart();
-    ScrollView* ViewAbove(Axis axis) const;
+    ScrollView* ViewAbove(Axis axis) const; // the next one that can move that way
 
     int finger = -1; // that drags
     Vec2 grip;       // from the finger to the content's place

@@ -41,6 +41,15 @@ float UnitsAt(const SceneObject& object) {
     return canvas ? canvas->Scale() : 1;
 }
 
+// How much of a finger's way moves something there.
+float WayOfDrag(SceneObject& dragged, Vec2 way) {
+    for (Axis axis : {Axis::Horizontal, Axis::Vertical})
+        if (std::ranges::none_of(Handlers<IDrag>(dragged),
+                                 [&](auto& component) { return dynamic_cast<IDrag&>(*component).MovesAlong(axis); }))
+            Along(way, axis) = 0;
+    return way.Length();
+}
+
 uint64_t lastClick = 0; // the frame of it
 
 } // namespace
@@ -105,7 +114,8 @@ void UiEvents::Move(Pointer& pointer, Vec2 to) {
     pointer.at = to;
     if (!pointer.dragged || pointer.moved == Vec2{}) return;
     if (!pointer.dragging) {
-        if ((to - pointer.pressedAt).Length() <= dragThreshold * UnitsAt(*pointer.dragged)) return;
+        const float way = WayOfDrag(*pointer.dragged, to - pointer.pressedAt);
+        if (!mayDrag || way <= dragThreshold * UnitsAt(*pointer.dragged)) return;
         pointer.dragging = true;
         pointer.mayClick = false;
         // A list that moves takes the press away from its buttons.

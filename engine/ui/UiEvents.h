@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/LayoutElement.h"
 
 #include <map>
 #include <vector>
@@ -44,6 +45,8 @@ struct IDrag {
     virtual void Drag(Pointer& pointer) = 0;
     // With the press, when it isn't known yet whether there will be a drag.
     virtual void PrepareDrag(Pointer&) {}
+    // Whether a finger that goes this way drags. One that doesn't may still click.
+    virtual bool MovesAlong(Axis) const { return true; }
 };
 struct IBeginDrag {
     virtual ~IBeginDrag() = default;
@@ -64,8 +67,9 @@ class UiEvents : public Object {
 public:
     explicit UiEvents(World& world);
 
-    // How far a finger moves before it drags, in units. With a huge one no drag ever begins; clicks still work.
-    inline static float dragThreshold = 10;
+    // How far a finger moves before it drags, in units: a thumb rolls a little when it taps.
+    static constexpr float dragThreshold = 16;
+    inline static bool mayDrag = true; // otherwise no drag begins; clicks still work
 
     // What can be touched at a point of the screen, the topmost first.
     static std::vector<Graphic*> At(Vec2 screen);

@@ -61,9 +61,15 @@ void Block::Bounce() {
     });
 }
 
-void Block::Vanish() {
+void Block::Vanish(std::optional<Vec2> taker) {
     DisconnectGrid();
-    Tween::Scale(*object, 0, 0.2f).Then([object = object] { object->Destroy(); });
+    const float seconds = taker ? 0.3f : 0.2f;
+    if (taker) {
+        OnFocusIn(false); // above everything else
+        const Vec2 top = (object->WorldPosition() + *taker) / 2 + Vec2{0, 0.6f};
+        Tween::Fly(*object, {top, *taker}, seconds);
+    }
+    Tween::Scale(*object, taker ? 0.4f : 0, seconds).Then([object = object] { object->Destroy(); });
 }
 
 void Block::InspectorSetBlock() { StartRoutine(Select()); }

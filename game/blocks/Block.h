@@ -45,8 +45,8 @@ public:
     void SetGridPosition(bool animate);
     // Jumps up and comes down again: something has become of it.
     void Bounce();
-    // Leaves its board, and shrinks until it is gone.
-    void Vanish();
+    // Leaves its board, and shrinks until it is gone. If somebody takes it, it hops there.
+    void Vanish(std::optional<Vec2> taker = {});
     // Selects it at the end of the frame, when all that happens to it now is done.
     void InspectorSetBlock();
 

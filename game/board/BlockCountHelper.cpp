@@ -4,12 +4,15 @@
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/board/GridSaveData.h"
+#include "game/board/IInGameWishes.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventory.h"
 #include "game/board/InGameManager.h"
+#include "game/board/InventorySlotShop.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/economy/Rewards.h"
+#include "game/ui/UIManager.h"
 
 static const bool connected = SaleBlockComponent::hasAnother.Set(BlockCountHelper::HasAnother);
 
@@ -36,6 +39,13 @@ static int CountOnBoard(const GridMap& map, const std::string& blockID) {
     return count;
 }
 
+// Who stands above the board takes his things from there; popups take theirs out of sight.
+static std::optional<Vec2> Taker() {
+    const Ref wishes = IInGameWishes::ofScene;
+    return wishes && !UIManager::Instance()->IsOpenPopup() ? std::optional(wishes->Taker().WorldCentre())
+                                                           : std::nullopt;
+}
+
 static void TakeFromBoard(const GridMap& map, const std::string& blockID, int count) {
     auto blocks = map.GetCountedBlocks(blockID);
     std::ranges::stable_sort(blocks, std::greater(), &Block::questAndMaterialPriority);
@@ -44,7 +54,7 @@ static void TakeFromBoard(const GridMap& map, const std::string& blockID, int co
         if (count <= 0) return;
         if (left > 0) return block->object->Get<ItemBlockComponent>()->SetNestedCount(left);
         count -= CountOf(*block);
-        block->Vanish();
+        block->Vanish(Taker());
     }
 }
 
@@ -102,8 +112,10 @@ std::vector<BlockSaveData> BlockCountHelper::TakeAll(const std::vector<std::stri
     };
     if (auto map = Board()) {
         for (auto [cell, block] : std::vector(map->Blocks())) take(block);
-        for (Block* block : InGameInventory::Instance()->Blocks()) take(block);
-        InGameInventory::Instance()->changed();
+        if (auto bag = InGameInventory::Instance()) {
+            for (Block* block : bag->Blocks()) take(block);
+            bag->changed();
+        }
     } else if (auto saved = SavedBoardOfTown()) {
         for (auto& id : blockIDs)
             for (auto blocks = saved->GetBlocks(id); !blocks.empty(); blocks = saved->GetBlocks(id)) {
@@ -116,6 +128,14 @@ std::vector<BlockSaveData> BlockCountHelper::TakeAll(const std::vector<std::stri
     for (size_t i = rewards.GetBlockIDs().size(); i-- > 0;)
         if (std::ranges::count(blockIDs, rewards.GetBlockIDs()[i])) taken.push_back({rewards.TakeBlockAt(i)});
     return taken;
+}
+
+int BlockCountHelper::CountFreeBagSlots() {
+    if (auto bag = InGameInventory::Instance()) return bag->TotalSlotCount() - int(bag->Blocks().size());
+    std::vector<std::optional<BlockSaveData>> blocks;
+    SaveDataManager::Instance().ReadRecord(InGameInventory::SaveKeyOf("Main"), blocks);
+    return InGameInventory::baseSlotCount + InventorySlotShop::GetInstance("Main").GetSlotCount() -
+           int(std::ranges::count_if(blocks, [](auto& block) { return block.has_value(); }));
 }
 
 bool BlockCountHelper::HasAnother(const Block& producer) {

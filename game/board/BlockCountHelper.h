@@ -18,6 +18,8 @@ struct BlockCountHelper {
     // Whatever the player has of these, also in his bag and among the rewards that wait. What is in them is still
     // there.
     static std::vector<BlockSaveData> TakeAll(const std::vector<std::string>& blockIDs);
+    // How many more blocks his bag takes.
+    static int CountFreeBagSlots();
     // One of the same chain and at least the same level, on the board, in the bag or among the rewards.
     static bool HasAnother(const Block& producer);
 };

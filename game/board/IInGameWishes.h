@@ -8,6 +8,8 @@ public:
     virtual ~IInGameWishes() = default;
     // A wish whose things are there, or whoever waits when all is done; none while there is something to merge for.
     virtual SceneObject* WaitsForTap() const = 0;
+    // Who takes what is asked for.
+    virtual SceneObject& Taker() const = 0;
 
     inline static Ref<IInGameWishes> ofScene; // puts itself here when it comes to life
 };

@@ -112,12 +112,14 @@ bool InGameGrid::IsCovered(Vec2 screen) const {
 }
 
 void InGameGrid::OnPress(Vec2 screen) {
+    pressedCell.reset();
     if (GridPressBan() || IsCovered(screen)) return;
     const GridPoint cell = ScreenToGridPoint(screen);
     Block* block = map->TryGetBlock(cell);
     if (!block) return Select(nullptr);
     if (!IsInsideGridPoint(cell)) return;
     pressedCell = cell;
+    wasSelected = block == selected;
     if (block->moveState.IsAvailable()) BeginDrag(*block); // otherwise the finger may scroll the board
     // Selecting it tells the block to show itself, which takes its time; the finger has it at once.
     nextFrame->Invoke([this, block = Ref<Block>(block)] {
@@ -126,13 +128,11 @@ void InGameGrid::OnPress(Vec2 screen) {
 }
 
 void InGameGrid::OnTap(Vec2 screen) {
-    constexpr double firstTapTime = 0.2;
-    if (IsCovered(screen) || view->IsScrolling()) return;
-    const GridPoint cell = ScreenToGridPoint(screen);
-    Block* block = map->TryGetBlock(cell);
-    // A short drag to another cell is no tap.
-    if (!block || block != selected || cell != pressedCell || !IsInsideGridPoint(cell)) return;
-    Time::now - selectedSince < firstTapTime ? block->OnFirstTab() : block->OnDoubleTap();
+    // A drag is no tap, even if it comes back.
+    if (!pressedCell || Input::LeaderMoved() || IsCovered(screen) || view->IsScrolling()) return;
+    Block* block = map->TryGetBlock(*pressedCell);
+    if (!block || block != selected) return;
+    wasSelected ? block->OnDoubleTap() : block->OnFirstTab();
 }
 
 void InGameGrid::Update() {
@@ -143,7 +143,6 @@ void InGameGrid::Update() {
 
 void InGameGrid::BeginDrag(Block& block) {
     ReleaseDragBlock();
-    pressedCell = block.GetGridPoint();
     dragged = &block;
     block.OnDragStart();
 }
@@ -155,7 +154,6 @@ void InGameGrid::ReleaseDragBlock() {
 void InGameGrid::SetSelectBlock(Block* block) {
     if (block == selected) return;
     selected = block;
-    selectedSince = Time::now;
     selectionChanged();
 }
 

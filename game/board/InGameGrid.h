@@ -85,8 +85,8 @@ private:
     NextFrameInvoker* nextFrame = nullptr;
 
     Ref<Block> selected, dragged;
-    double selectedSince = 0;
     std::optional<GridPoint> pressedCell;
+    bool wasSelected = false; // what stands there, when the finger came down
     int pressBans = 0;
 
     RoutineHandle loading;

@@ -3,6 +3,7 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/blocks/components/GoodsBlockComponent.h"
+#include "game/blocks/components/InfiniteEnergyItemBlockComponent.h"
 #include "game/blocks/components/TimedBlockComponents.h"
 #include "game/board/InGameGrid.h"
 #include "game/economy/EnergyManager.h"
@@ -24,6 +25,17 @@ void InGameHintSwellModule::Reset() {
     if (target) target->object->scale = {1, 1};
 }
 
+static bool IsDrink(const Block& block) {
+    auto drink = block.object->Get<InfiniteEnergyItemBlockComponent>();
+    return drink && drink->CanUse();
+}
+
+static bool IsSpark(const Block& block) {
+    auto goods = block.object->Get<GoodsBlockComponent>();
+    return goods && goods->CanGetGoods() &&
+           block.GetBlockInfo().GetComponentInfo<GoodsBlockInfo>()->goodsType == UserGoodsKind::Energy;
+}
+
 // A producer that wants no energy, such as an open chest.
 static bool IsPresent(const Block& block) {
     auto producer = block.object->Get<CreateBlockComponent>();
@@ -39,12 +51,9 @@ static Block* FindInView(bool (*fits)(const Block&)) {
 
 Block* InGameHintEnergyModule::Find() const {
     if (EnergyManager::HasEnergy()) return nullptr;
-    Block* sparks = FindInView([](const Block& block) {
-        auto goods = block.object->Get<GoodsBlockComponent>();
-        return goods && goods->CanGetGoods() &&
-               block.GetBlockInfo().GetComponentInfo<GoodsBlockInfo>()->goodsType == UserGoodsKind::Energy;
-    });
-    return sparks ? sparks : FindInView(IsPresent);
+    for (auto helps : {IsDrink, IsSpark, IsPresent}) // the most helpful first
+        if (Block* found = FindInView(helps)) return found;
+    return nullptr;
 }
 
 Block* InGameHintGoodsModule::Find() const {

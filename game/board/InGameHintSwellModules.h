@@ -23,7 +23,7 @@ private:
     std::optional<Tween> swelling;
 };
 
-// What helps a player without energy: sparks that can be taken, and presents that cost none.
+// What helps a player without energy: drinks, sparks that can be taken, and presents that cost none.
 class InGameHintEnergyModule : public InGameHintSwellModule {
     COMPONENT(InGameHintEnergyModule, InGameHintSwellModule)
     Block* Find() const override;

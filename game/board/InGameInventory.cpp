@@ -38,9 +38,7 @@ void InGameInventory::Started() {
     SlotShop().changed.Add(this, [this] { changed(); });
 }
 
-int InGameInventory::TotalSlotCount() const {
-    return baseSlotCount + SlotShop().GetCoinSlotCount() + SlotShop().GetAcceptedSlotCount();
-}
+int InGameInventory::TotalSlotCount() const { return baseSlotCount + SlotShop().GetSlotCount(); }
 
 bool InGameInventory::AddAt(Vec2 position, Block& block) {
     if (!object->ActiveInTree()) return false;

@@ -4,7 +4,8 @@
 #include "engine/ui/Label.h"
 #include "game/board/InGameInventory.h"
 
-// The round button that opens the bag. It says how much is in it, and when further slots cost less.
+// The round button that opens the bag. It says how much is in it, how many slots wait there to be accepted, and when
+// further ones cost less.
 class InGameInventoryButton : public Component {
     COMPONENT(InGameInventoryButton, Component)
 
@@ -16,7 +17,7 @@ private:
 
     Ref<InGameInventory> bag;
     Ref<Image> picture;
-    Ref<SceneObject> discount;
-    Ref<Label> countText;
+    Ref<SceneObject> discount, news;
+    Ref<Label> countText, newsText;
     size_t blocks = 0;
 };

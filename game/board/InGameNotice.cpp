@@ -3,14 +3,21 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/AddressableInstantiator.h"
 
-REGISTER(InGameNotice)
+REGISTER(InGameNotice, sign)
 REGISTER(InGameNoticeItem, panel, icon, message, tabSize, OnClick)
 
 static const int maxShownItems = 7;
 
 void InGameNotice::Started() {
+    behindSign = object->position;
     for (auto& notice : underWay())
         if (notice.time > Instant::Now()) StartRoutine(ShowInTime(notice));
+}
+
+void InGameNotice::LateUpdate() {
+    const bool isThere = sign->Active();
+    object->anchorMin.x = object->anchorMax.x = isThere ? 0.5f : 1;
+    object->position.x = isThere ? behindSign.x : 0;
 }
 
 Routine InGameNotice::ShowInTime(InGameNoticeData notice) {
@@ -46,10 +53,12 @@ Routine InGameNoticeItem::SlideIn() {
     TakeRoom(tabSize.y);
     co_await Slide(panel->RectSize().x - tabSize.x);
     isFolded = true;
+    message->object->SetActive(false); // or its first letter would look out, too
 }
 
 Routine InGameNoticeItem::Unfold() {
     icon->SetPicture("House"); // that's where a tap leads
+    message->object->SetActive(true);
     TakeRoom(panel->RectSize().y);
     co_await Slide(0);
     co_await Seconds(4);

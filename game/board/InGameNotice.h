@@ -14,7 +14,8 @@ struct InGameNoticeData {
     std::function<void()> onShortcut; // leads there
 };
 
-// Tells the player of it at its time, at the edge of the board.
+// Tells the player of it at its time, above the board. It looks out from behind the sign that stands for what is on, or
+// from the screen's edge while there is none.
 class InGameNotice : public Component {
     COMPONENT(InGameNotice, Component)
 
@@ -24,8 +25,12 @@ public:
 
 private:
     void Started() override;
+    void LateUpdate() override;
     Routine ShowInTime(InGameNoticeData notice);
     void ShowNoticeItem(const InGameNoticeData& notice);
+
+    Ref<SceneObject> sign;
+    Vec2 behindSign; // its own place there
 };
 
 // It slides in, folds to a tab after a while, and comes out once more when that is tapped. Then a tap leads there.

@@ -68,12 +68,14 @@ void InventorySlotShop::AddPaySlot(int count, int shopID) {
     if (!isInShop(shopID)) return LogError("The shop sells no {}, so no slots of the bag come from it", shopID);
     for (; count > 0; --count) data->paySlots.push_back({shopID, false});
     Save();
+    changed();
 }
 
 void InventorySlotShop::AddFreeSlot(InventoryFreeSlotType type, const std::string& value, int count) {
     AppEventLog::SendEventAction(AppEventName::GET_FREE_INVENTORY_SLOT, value, {{"count", std::to_string(count)}});
     for (; count > 0; --count) data->freeSlots.push_back({type, value, false});
     Save();
+    changed();
 }
 
 // What earlier versions kept in a list of its own.

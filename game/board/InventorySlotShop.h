@@ -50,6 +50,7 @@ public:
     explicit InventorySlotShop(std::string gameName) : gameName(std::move(gameName)) {}
     static InventorySlotShop& GetInstance(const std::string& gameName);
 
+    int GetSlotCount() const { return GetCoinSlotCount() + GetAcceptedSlotCount(); }
     int GetCoinSlotCount() const { return int(data->coinSlots.size()); }
     int GetAcceptedSlotCount() const { return CountSlots(true); }
     int GetUnacceptedSlotCount() const { return CountSlots(false); }
@@ -66,7 +67,7 @@ public:
     inline static Hook<Discount()> discount;
     inline static Hook<bool(int shopID)> isInShop = [](int) { return true; };
 
-    Event<> changed; // how many slots count
+    Event<> changed; // how many slots count, or wait to be accepted
 
 private:
     int CountSlots(bool accepted) const;

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "game/board/InventorySlotShop.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
@@ -18,6 +19,13 @@ void UIPopupInventory::Initialization() {
     for (size_t i = 0; i < toggles.size(); ++i) toggles[i]->changed.Add(this, [this, i](bool) { OnFilter(i); });
     StartRoutine(WatchDiscount());
     Refresh();
+    if (bag->SlotShop().GetUnacceptedSlotCount() > 0) StartRoutine(ShowEnd());
+}
+
+// There are the slots that he can accept.
+Routine UIPopupInventory::ShowEnd() {
+    co_await EndOfFrame(); // by then everything has its place
+    slots->GetAbove<ScrollView>()->SetPosition(Axis::Vertical, 0);
 }
 
 Routine UIPopupInventory::WatchDiscount() {

@@ -19,6 +19,7 @@ private:
     bool Shows(const Block& block) const;
     std::vector<Toggle*> Filters() const { return filters->AllBelow<Toggle>(); }
     Routine WatchDiscount();
+    Routine ShowEnd();
 
     Ref<InGameInventory> bag;
     Ref<SceneObject> slots;

@@ -11,9 +11,8 @@
 // the others go on. A feature joins with a step in its own source file, and shows what nobody has asked for by way of
 // `Unasked`:
 //
-//   VISIT_STEP(Review) {
-//       if (SystemUserSetting::Instance().ShouldAskForReview())
-//           co_await Unasked::Show([] { return UIManager::Instance()->OpenPopup<UIPopupReview>(); });
+//   VISIT_STEP(News) {
+//       if (IsSomethingNew()) co_await Unasked::Show([] { return UIManager::Instance()->OpenPopup<UIPopupNews>(); });
 //   }
 struct VisitSteps {
     // Behind the cover, until the town can be seen.
@@ -24,14 +23,11 @@ struct VisitSteps {
 
     // What waits for the player, there and after each quest that he has finished.
     inline static const std::vector<std::string> news{
-        "DayClear",       "ReceiveQuests",  "SurvivalRewards",  "Ranking",
-        "Music",          "TownMarks",      "Workshops",        "OtherGames",
-        "TownAnimals",    "HandIn",         "CollectionLesson", "StoryLesson",
-        "ExploreLesson",  "ShopLesson",     "AccountLesson",    "ProducerLessons",
-        "RequestedPopup", "EnvironmentDay", "BaseHouses",       "HouseLesson",
-        "GambleLesson",   "LiveEvents",     "Review",           "ExpiredPack",
-        "Icons",          "PlayerIsFree",   "StoryAlbum",       "CharacterStoryPopup",
-        "QuestPopup",
+        "DayClear",       "ReceiveQuests", "Review",      "SurvivalRewards",     "Ranking",         "Music",
+        "TownMarks",      "Workshops",     "OtherGames",  "TownAnimals",         "HandIn",          "CollectionLesson",
+        "StoryLesson",    "ExploreLesson", "ShopLesson",  "AccountLesson",       "ProducerLessons", "RequestedPopup",
+        "EnvironmentDay", "BaseHouses",    "HouseLesson", "GambleLesson",        "LiveEvents",      "ExpiredPack",
+        "Icons",          "PlayerIsFree",  "StoryAlbum",  "CharacterStoryPopup", "QuestPopup",
     };
 
     inline static std::map<std::string, std::function<Routine()>> known;

@@ -65,8 +65,9 @@ static Routine Show(std::vector<FlyingRewardInfo> flying, std::shared_ptr<Waitin
 static RoutineHandle Start(std::vector<FlyingRewardInfo> flying, std::shared_ptr<WaitingCounters> counters,
                            const Rewards& rewards) {
     auto flights = FlyingRewardManager::Instance();
-    return flights && counters ? flights->StartRoutine(Show(std::move(flying), std::move(counters), rewards))
-                               : RoutineHandle();
+    if (!flights || !counters) return {};
+    const RoutineHandle flight = flights->StartRoutine(Show(std::move(flying), std::move(counters), rewards));
+    return rewards.HasStampBoxes() ? flight : RoutineHandle();
 }
 
 Earned Earned::Before(const Rewards& rewards) {

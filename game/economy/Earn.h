@@ -13,8 +13,8 @@ public:
     // False if there was nothing to win any more.
     explicit operator bool() const { return counters != nullptr; }
 
-    // Shows how it gets to where it belongs, from a place in the world or from the icons that the player sees. Both can
-    // be awaited. Stamps then come out of their envelopes.
+    // Shows how it gets to where it belongs, from a place in the world or from the icons that the player sees. Who
+    // awaits it waits for stamps only, which come out of their envelopes: whatever else flies needs nobody.
     RoutineHandle Fly(Vec2 from) const;
     RoutineHandle Fly(const std::vector<RewardItemView>& icons) const;
     // What he has had for a while. The counters know of it, and it flies only for show.

@@ -47,13 +47,14 @@ class FlyingRewardManager : public Component {
 public:
     struct Options {
         Callback<> onStart, onEnd; // the end comes whatever happens to the rewards, unless the scene ends first
-        float delay = 0.3f;        // seconds from one to the next
+        float delay = 0.1f;        // seconds from one to the next
         // Those that have waited for it since before it was given. Without any they wait from now on.
         std::shared_ptr<WaitingCounters> counters = {};
     };
     // Flights may run side by side, and can be awaited.
     RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards, Options options);
     RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards) { return Flying(std::move(rewards), Options()); }
+    bool IsFlying() const { return underWay > 0; }
 
     // Those to which these will fly.
     static std::vector<UserGoodsKind> CountersOf(const std::vector<FlyingRewardInfo>& rewards);

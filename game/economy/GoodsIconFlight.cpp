@@ -2,7 +2,9 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/SpriteRenderer.h"
+#include "game/core/GoodsIconHelper.h"
 #include "game/economy/InGameGoodsIcon.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/AddressableObjectPools.h"
 #include "game/ui/UIManager.h"
 
@@ -11,6 +13,20 @@ void GoodsIconFlight::PlayUI(Component& host, GoodsIconFlight flight) {
     flight.from = ui.WorldPositionToCanvasPosition(flight.from);
     flight.to = ui.WorldPositionToCanvasPosition(flight.to);
     host.StartRoutine(Fly(std::move(flight), ui.FlyingParent()));
+}
+
+void GoodsIconFlight::PlayTo(UserGoodsKind counter, int count, Vec2 from, std::shared_ptr<const void> waiting) {
+    const Ref display = UIGoodsDisplay::Find(counter);
+    if (!display || !display->object->ActiveInTree()) return;
+    GoodsIconFlight icons;
+    icons.picture = GoodsIconHelper::GetGoodsIcon(counter);
+    icons.count = count;
+    icons.from = from;
+    icons.to = display->IconPosition();
+    icons.radius = 0.25f;
+    icons.onFirstEnd = {display, [display] { display->ApplyChangedValue(); }};
+    icons.onEnd = {display, [waiting] {}};
+    Play(*UIManager::Instance(), std::move(icons));
 }
 
 static const float iconScale = 0.27f; // since their pictures are large

@@ -10,6 +10,7 @@
 #include "game/economy/CQuestClearText.h"
 #include "game/economy/RewardDisplayUtility.h"
 #include "game/economy/UIGoodsDisplay.h"
+#include "game/economy/UserLevelManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
 
@@ -63,7 +64,9 @@ void UIPopupExploreDirection::CompleteDirection(ExploreDirectionType type, const
     const Rewards& rewards = won.rewards;
     const ReceiptTexts texts = TextsOf(type);
     const std::string& why = textKey.empty() ? texts.why : textKey;
-    SetTitle(TextHelper::GetText(texts.title));
+    SetTitle(type == ExploreDirectionType::REWARD_BLOCK_LEVELUP
+                 ? TextHelper::GetFormatText(texts.title, UserLevelManager::Instance().Level())
+                 : TextHelper::GetText(texts.title));
     subTitle->text = why.empty() ? "" : TextHelper::GetText(why);
     wares->Show(rewards);
     auto grid = wares->object->Get<GridLayout>(); // a traveller's finds lie in a row

@@ -5,6 +5,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/economy/UserLevelManager.h"
+#include "game/platform/NativeManager.h"
 #include "game/platform/SoundManager.h"
 
 REGISTER(UIPopupUserLevel, levelUpButton, levelText, infoText, expText, expProgressbar, next, rewardsRoot, trophy,
@@ -22,14 +23,14 @@ void UIPopupUserLevel::Refresh() {
     if (isBusy) return;
     auto& levels = UserLevelManager::Instance();
     auto& texts = LocalizationManager::Instance();
-    int exp = Exp();
-    bool isMax = levels.IsMaxLevel();
+    const int exp = Exp(), span = levels.GetLevelExpSpan();
+    const bool isMax = levels.IsMaxLevel();
     levelText->text = std::to_string(levels.Level());
     infoText->text = texts.GetText(isMax                    ? "user_level_popup_info_maxlevel"
                                    : levels.CanLevelUp(exp) ? "user_level_popup_info_full"
                                                             : "user_level_popup_info");
     expText->text =
-        isMax ? texts.GetText("max_level") : fmt::format("{}/{}", levels.GetLevelExp(exp), levels.GetLevelExpSpan());
+        isMax ? texts.GetText("max_level") : fmt::format("{}/{}", std::min(levels.GetLevelExp(exp), span), span);
     expProgressbar->SetValue(levels.GetExpRatio(exp));
     levelUpButton->SetButtonEnabled(levels.CanLevelUp(exp));
     next->SetActive(!isMax);
@@ -43,6 +44,7 @@ void UIPopupUserLevel::TryLevelUp() {
     if (!won) return;
     isBusy = true;
     SoundManager::PlayEffect(SoundId::EFFECT_reward);
+    NativeManager::HapticVibrate(HapticType::Success);
     if (levelUpEffect) levelUpEffect->Restart();
     StartRoutine(GoOnAfter(UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_BLOCK_LEVELUP, won)));
 }
@@ -50,6 +52,7 @@ void UIPopupUserLevel::TryLevelUp() {
 Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
     co_await WaitForPopupClose(receipt);
     isBusy = false;
+    if (!UserLevelManager::Instance().CanLevelUp(Exp())) co_return Close();
     expProgressbar->ForceValue(0);
     Refresh();
     for (auto& [item, icon] : rewards) {

@@ -9,9 +9,11 @@
 #include "game/core/ModuleLists.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
+#include "game/shop/UIPopupStall.h"
 #include "game/town/quests/MissionGiver.h"
 #include "game/ui/UILayoutControl.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "game/ui/Unasked.h"
 
 MEMBERS(Occasion, id, end)
@@ -56,11 +58,16 @@ UIPopupBase* LiveEvent::Open() {
     return popup;
 }
 
-// What stands on it, such as its help, goes first. It may take a while if it is busy.
+// What stands on it, such as its help, goes first. It may take a while if it is busy, or if the player is buying
+// something or being asked: that isn't the event's to close.
 bool LiveEvent::CloseItsPopup() {
     if (!popup) return true;
     wasWatched = true;
-    UIManager::Instance()->ClosePopup();
+    auto& ui = *UIManager::Instance();
+    auto isElsewhere = [this](UIPopupBase* other) { return other != popup; };
+    if (std::ranges::none_of(ui.PopupRoot()->AllBelow<UIPopupStall>(), isElsewhere) &&
+        std::ranges::none_of(ui.PopupRoot()->AllBelow<UIPopupSystem>(), isElsewhere))
+        ui.ClosePopup();
     return !popup;
 }
 

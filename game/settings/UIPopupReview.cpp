@@ -4,13 +4,12 @@
 #include "game/core/VisitSteps.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/ui/UIManager.h"
-#include "game/ui/Unasked.h"
 
 REGISTER(UIPopupReview, OnClickYes, OnClickNo)
 
 VISIT_STEP(Review) {
-    if (SystemUserSetting::Instance().ShouldAskForReview())
-        co_await Unasked::Show([] { return UIManager::Instance()->OpenPopup<UIPopupReview>(); });
+    if (std::exchange(*UIPopupReview::isDayOver, false) && SystemUserSetting::Instance().ShouldAskForReview())
+        co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupReview>());
 }
 
 void UIPopupReview::Close() {

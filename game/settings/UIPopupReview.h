@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/Run.h"
 #include "game/ui/UIPopupBase.h"
 
 // Asks for a few kind words in the store. Whoever goes without an answer is asked again later.
@@ -7,6 +8,9 @@ class UIPopupReview : public UIPopupBase {
     COMPONENT(UIPopupReview, UIPopupBase)
 
 public:
+    // The film of an evening has just been seen: then people are in the best mood to be asked.
+    inline static PerRun<bool> isDayOver;
+
     void Close() override;
 
 private:

@@ -55,6 +55,7 @@ void UILayoutGridRowDiscountIcon::AfterVisible() {
 
 // Something new in a column shows itself once.
 VISIT_STEP(Icons) {
+    if (std::exchange(*UIPopupPackBase::hadTurn, true)) co_return;
     co_await Unasked::Show([]() -> UIPopupBase* {
         auto ui = UIManager::Instance();
         for (auto column : ui->object->AllBelow<UILayoutControl>())

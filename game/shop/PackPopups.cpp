@@ -87,7 +87,7 @@ void UIPopupPackBase::AddSlot(const ShopInfo& item) {
         ->InitSlot(item);
 }
 
-// The offer for the bag comes again on a later day.
+// The offer for the bag opens by itself again on a later day.
 void UIPopupPackBase::Destroyed() {
     if (packType == PackType::INVENTORY)
         for (auto item : shopInfoList) item->User().unlockVal = Features::currentDayNumber();
@@ -98,7 +98,8 @@ void UIPopupPackBase::Destroyed() {
 // Once for each time that helpers have gone home.
 VISIT_STEP(ExpiredPack) {
     const ShopInfo* last = Shop().GetExpiredSupportPackShopInfo();
-    if (!Shop().IsExpiredSupportPack() || !last || !UIPopupPackBase::MayOpenItself()) co_return;
+    const bool mayOpen = !*UIPopupPackBase::hadTurn && UIPopupPackBase::MayOpenItself();
+    if (!Shop().IsExpiredSupportPack() || !last || !mayOpen) co_return;
     const std::function<UIPopupBase*()> open = [name = last->GetName()] {
         Shop().SeenExpiredSupportPacks();
         auto popup = UIPopupPackBase::OpenSupport();

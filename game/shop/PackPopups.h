@@ -16,6 +16,8 @@ public:
     static std::string Title(PackType type);
     // Of those that the player hasn't asked for he sees one a day.
     static bool MayOpenItself();
+    // In the town they had their turn when it opened first. Between two wishes nothing is for sale.
+    inline static PerRun<bool> hadTurn;
     static void NoMoreToday();
 
     void SetShopPackage(PackType type, std::vector<const ShopInfo*> items);

@@ -1,5 +1,6 @@
 #include "game/shop/UIPopupShop.h"
 
+#include "game/board/BlockCountHelper.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeManager.h"
@@ -40,10 +41,13 @@ Routine UIPopupShop::Open() {
     isOpen = true;
     GoTo(focusGroup, 0);
     co_await Seconds(0.3);
+    // Pockets are offered to who needs some, and not again on the day on which he has put them away.
     auto packs = ShopInfoManager::Instance().GetShopInfosByGroupId(enterShopGroupId, true);
-    std::erase_if(packs, [](auto item) { return !item->IsVisible(); });
+    std::erase_if(
+        packs, [](auto item) { return !item->IsVisible() || item->User().unlockVal >= Features::currentDayNumber(); });
     const bool isBusy = focusGroup != ShopType::NONE || Features::isTutorialPlaying();
-    if (isBusy || packs.empty() || !UIPopupPackBase::MayOpenItself()) co_return;
+    const bool isBagFull = BlockCountHelper::CountFreeBagSlots() <= 1;
+    if (isBusy || !isBagFull || packs.empty() || !UIPopupPackBase::MayOpenItself()) co_return;
     co_await WaitForPopupClose(UIPopupPackBase::Open(PackType::INVENTORY, packs));
     Unasked::Rest();
 }

@@ -113,7 +113,6 @@ Routine UIPopupStall::Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& is
     const bool isMoney = item.Purchase() == PurchaseType::CASH;
     auto flying = ToFlyingRewards(item, *slot);
     FlyingRewardManager::Options options;
-    options.delay = 0.2f;
     options.counters = std::make_shared<WaitingCounters>(FlyingRewardManager::CountersOf(flying));
     if (isMoney && offer.IsStillThere()) {
         const auto bought = co_await InAppManager::Instance()->ExecutePurchase(item);
@@ -125,7 +124,9 @@ Routine UIPopupStall::Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& is
     }
     if (!isSold) co_return;
     if (slot) slot->OnPurchaseComplete();
-    co_await FlyingRewardManager::Instance()->Flying(flying, options);
-    if (auto& boxes = ShopInfoManager::Instance().LastStampBoxes())
+    const RoutineHandle flight = FlyingRewardManager::Instance()->Flying(flying, options);
+    if (auto& boxes = ShopInfoManager::Instance().LastStampBoxes()) {
+        co_await flight;
         co_await WaitForPopupClose(UIPopupDefaultPost::Pick(*boxes));
+    }
 }

@@ -65,6 +65,8 @@ Routine IntroScene::ShowLogo() {
 
 Routine IntroScene::StartUp() {
     co_await Until([] { return !SceneManager::Instance()->IsTelling(); });
+    if (LocalPreferences::Instance().TellsOfLoss())
+        co_await UIManager::Instance()->ShowMessage(TextHelper::GetText("town_unreadable"));
     co_await Begin("title_news", &IntroScene::ReadNews);
     co_await Begin("title_account", &IntroScene::GetAccount);
     co_await Begin("title_films", &IntroScene::OpenCinema);

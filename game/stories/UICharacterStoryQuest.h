@@ -49,6 +49,7 @@ class UICharacterStoryQuest : public Component, public IInGameWishes {
 public:
     void Show(const CharacterStoryQuestInfo& quest);
     SceneObject* WaitsForTap() const override;
+    SceneObject& Taker() const override { return *figure->object; }
 
 private:
     void Created() override { ofScene = this; }

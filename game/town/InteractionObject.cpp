@@ -86,10 +86,7 @@ Routine SignsObject::React() {
     co_await Seconds(seconds);
 }
 
-void TownTaps::Created() {
-    controls.inGame.press.performed.Add(this, [this](Vec2 at) { pressedAt = at; });
-    controls.inGame.tap.performed.Add(this, &TownTaps::OnTap);
-}
+void TownTaps::Created() { controls.inGame.tap.performed.Add(this, &TownTaps::OnTap); }
 
 static InteractionObject* AnswerOf(const SceneObject& thing) {
     auto answers = thing.GetBelow<InteractionObject>();
@@ -97,8 +94,7 @@ static InteractionObject* AnswerOf(const SceneObject& thing) {
 }
 
 void TownTaps::OnTap(Vec2 screen) {
-    const bool swiped = (screen - pressedAt).Length() > Screen::size.x / 30;
-    if (swiped || UiEvents::IsPointerOverUi(screen) || SceneManager::Instance()->IsSceneLoading()) return;
+    if (Input::LeaderMoved() || UiEvents::IsPointerOverUi(screen) || SceneManager::Instance()->IsSceneLoading()) return;
     SceneObject* thing = Find(*object, Camera::Main()->ToWorld(screen));
     if (!thing) return;
     Squash(*thing);

@@ -81,7 +81,6 @@ private:
     void Squash(SceneObject& thing);
 
     MainControls controls;
-    Vec2 pressedAt;
     Ref<SceneObject> squashed;
     Vec2 squashedScale; // of its own
     std::optional<Tween> squash;

@@ -248,8 +248,12 @@ void TutorialPlayer::LateUpdate() {
     };
     fade(*scenery, IsSeen());
     fade(*veil, !isBright);
-    fade(*skip, IsSeen() || UIDialog::IsTalking());
-    skip->touchable |= running.Done(); // a second tap isn't meant for what lies beneath
+    // From the screen's edge: if it faded in, the number beneath would shine through.
+    const bool canSkip = IsSeen() || UIDialog::IsTalking();
+    float& inside = skip->object->pivot.x;
+    inside = std::clamp(float(canSkip), inside - Time::delta / fadeSeconds, inside + Time::delta / fadeSeconds);
+    skip->alpha = inside > 0;
+    skip->touchable = canSkip || running.Done(); // a second tap isn't meant for what lies beneath
 
     const float share = 1 - std::exp(-14 * Time::delta);
     hole->position = Mix(hole->position, opening.Centre(), share);

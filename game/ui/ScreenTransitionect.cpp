@@ -4,6 +4,7 @@
 #include "engine/base/Device.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Layout.h"
+#include "game/core/GameManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/Run.h"
 #include "game/core/ShuffleBag.h"
@@ -50,9 +51,12 @@ Routine ScreenTransitionect::ShowTip() {
 Routine ScreenTransitionect::Out() {
     co_await Until([this] { return isCovered; });
     StopRoutines();
-    object->Get<TouchArea>()->SetEnabled(false); // what can be seen can be touched
     Tween::Scale(*tip, 0, 0.12f);
-    co_await object->Get<AnimationPlayer>()->Play("TransitionOut");
+    const Playing lifting = object->Get<AnimationPlayer>()->Play("TransitionOut");
+    // Who taps the way home twice doesn't mean what stands there now.
+    if (auto scene = GameManager::GetManager(); scene && scene->IsHome()) co_await Seconds(0.2);
+    object->Get<TouchArea>()->SetEnabled(false); // what can be seen can be touched
+    co_await lifting;
     object->Destroy();
 }
 

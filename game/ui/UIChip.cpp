@@ -4,7 +4,7 @@
 #include "game/core/TimeFormatter.h"
 #include "game/core/UITimeText.h"
 
-REGISTER(UIChip, label, clock, before)
+REGISTER(UIChip, label, clock, largestUnit, before)
 
 void UIChip::Say(const std::string& text) {
     if (auto counting = object->Get<UITimeText_LeftSeconds>()) counting->Stop();
@@ -18,7 +18,9 @@ void UIChip::CountTo(DateTime end, Callback<> over) {
     if (!isAhead) return;
     const std::string words = before.empty() ? "" : TextHelper::GetText(before);
     auto show = [this, words](double left) {
-        label->text = words + (clock ? TimeFormatter::ToClockText(left) : TimeFormatter::ToShortText(left));
+        label->text = words + (clock         ? TimeFormatter::ToClockText(left)
+                               : largestUnit ? TimeFormatter::ToLargestUnitText(left)
+                                             : TimeFormatter::ToShortText(left));
     };
     show((end - TimeManager::Instance().GetNow()).TotalSeconds());
     const DateTime after = end + TimeSpan{1}; // most offers still hold in their last moment

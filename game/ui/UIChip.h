@@ -15,6 +15,7 @@ public:
 
 private:
     Ref<Label> label;
-    bool clock = false; // "07:41:09" instead of "7h 41m"
-    std::string before; // the key of what stands before the time
+    bool clock = false;       // "07:41:09" instead of "7h 41m"
+    bool largestUnit = false; // "7h"
+    std::string before;       // the key of what stands before the time
 };

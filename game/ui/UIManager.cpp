@@ -17,7 +17,7 @@
 REGISTER(UIManager, safeArea, inputBan, popupRoot, flyingParent, messageRoot, OnClickSetting)
 
 void UIManager::InstanceCreated() {
-    DragEnable(true); // whatever the scene before has left
+    UiEvents::mayDrag = true; // whatever the scene before has left
     controls.Enable();
     controls.ui.cancel.performed.Add(this, [this](Vec2) { OnBackKey(); });
     Button::anyClick.Add(this, [](Button& button) {
@@ -30,7 +30,7 @@ void UIManager::Destroyed() {
     isDestroyed = true;
     controls.Disable();
     Button::anyClick.Remove(this);
-    DragEnable(true);
+    UiEvents::mayDrag = true;
 }
 
 UIPopupBase* UIManager::MakePopup(const std::string& key, const ComponentType& type) {
@@ -54,7 +54,7 @@ void UIManager::AddPopup(UIPopupBase& popup) {
 }
 
 void UIManager::OnPopupDestroyed(UIPopupBase& popup) {
-    if (&popup == progressPopup) DragEnable(true);
+    if (&popup == progressPopup) UiEvents::mayDrag = true;
     std::erase_if(popups, [&](auto& open) { return open.Get() == &popup; });
     removePopupEvent();
     if (!IsOpenPopup()) disablePopupEvent();
@@ -120,7 +120,7 @@ void UIManager::SetProgressOn(bool on) {
     if (on == ProgressOn()) return;
     if (on) {
         progressPopup = OpenPopup<UIPopupProgress>({}, SoundId::NONE);
-        DragEnable(!progressPopup);
+        UiEvents::mayDrag = !progressPopup;
     } else {
         progressPopup->End();
     }
@@ -129,8 +129,6 @@ void UIManager::SetProgressOn(bool on) {
 void UIManager::SetProgressAlpha(float alpha) {
     if (progressPopup) progressPopup->SetAlpha(alpha);
 }
-
-void UIManager::DragEnable(bool enable) { UiEvents::dragThreshold = enable ? 10 : std::numeric_limits<float>::max(); }
 
 InputBan::InputBan() : ui(UIManager::Instance()) {
     if (ui && ui->inputBans++ == 0 && ui->inputBan) ui->inputBan->SetActive(true);

@@ -59,7 +59,6 @@ public:
     void SetProgressAlpha(float alpha);
 
     bool canCancel = true; // by the back key
-    void DragEnable(bool enable);
     // From the world to the canvas, measured from its middle.
     Vec2 WorldPositionToCanvasPosition(Vec2 world) const { return object->WorldPlace().Inverse() * world; }
 

@@ -12,7 +12,7 @@ static PerRun<TimeSpan> restsUntil;
 
 bool Unasked::May() { return isWanted() && Uptime::Now().time >= *restsUntil; }
 
-void Unasked::Rest() { *restsUntil = Uptime::Now().time + TimeSpan{TimeSpan::minute}; }
+void Unasked::Rest() { *restsUntil = Uptime::Now().time + TimeSpan{10 * TimeSpan::minute}; }
 
 bool Unasked::IsFree() {
     auto ui = UIManager::Instance();

@@ -37,6 +37,10 @@ TEST_F(InputTest, ActionsHaveTheirPhases) {
     Press({});
     Frame(20);
     LetGo({});
+    EXPECT_EQ(Log(), "press -press tap ") << "a thumb rests a while";
+    Press({});
+    Frame(30);
+    LetGo({});
     EXPECT_EQ(Log(), "press -press -tap ") << "too long for a tap";
     Press({});
     Press({50, 0}, 1);

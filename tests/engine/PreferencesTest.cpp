@@ -57,6 +57,7 @@ TEST_F(PreferencesTest, DamageLeavesTheBackupAndTheEvidence) {
         Preferences preferences(folder);
         EXPECT_EQ(preferences.GetInt("step"), 1);
         EXPECT_EQ(FilesKeptAside(), 1);
+        EXPECT_FALSE(preferences.TellsOfLoss());
         preferences.SetInt("step", 3);
         preferences.Commit();
     }
@@ -65,7 +66,9 @@ TEST_F(PreferencesTest, DamageLeavesTheBackupAndTheEvidence) {
     // The second one's checksum is that of nothing.
     for (auto text : {"", "00000000"}) {
         for (auto name : {"preferences", "preferences.backup"}) std::ofstream(folder / name) << text;
-        EXPECT_FALSE(Preferences(folder).Has("step"));
+        Preferences preferences(folder);
+        EXPECT_FALSE(preferences.Has("step"));
+        EXPECT_TRUE(preferences.TellsOfLoss());
     }
     EXPECT_EQ(FilesKeptAside(), 5);
     EXPECT_EQ(log.errors.size(), 5u);

@@ -215,20 +215,20 @@ TEST_F(UiTest, EventsGoToAllHandlersOfTheNearestObject) {
     EXPECT_EQ(first.log + second.log, "click click ");
     first.log.clear();
     Press({});
-    MoveTo({8, 0});
+    MoveTo({14, 0});
     EXPECT_EQ(first.log, "");
     MoveTo({20, 0});
     MoveTo({30, 0});
     LetGo({30, 0});
     EXPECT_EQ(first.log, "begin drag drag end ");
 
-    UiEvents::dragThreshold = 2147483647;
+    UiEvents::mayDrag = false;
     first.log.clear();
     Press({});
     MoveTo({30, 0});
     LetGo({30, 0});
     EXPECT_EQ(first.log, "click ");
-    UiEvents::dragThreshold = 10;
+    UiEvents::mayDrag = true;
     Listener& nearest = inner.Add<Listener>();
     first.log.clear();
     Tap({});
@@ -292,6 +292,39 @@ TEST_F(ScrollTest, ADragTakesThePressFromButtons) {
     MoveTo({0, 100});
     EXPECT_FLOAT_EQ(view.Position().y, there);
     LetGo({0, 100});
+}
+
+TEST_F(ScrollTest, AThumbMayRollOnAButton) {
+    struct {
+        Vec2 content, way;
+        bool clicks;
+    } const taps[]{{{300, 1300}, {0, 14}, true},
+                   {{300, 1300}, {0, 20}, false},
+                   {{300, 1300}, {60, 0}, true}, // that way it has nothing to move
+                   {{1300, 300}, {0, 60}, true},
+                   {{300, 300}, {60, 60}, true}};
+    for (auto& [content, way, clicks] : taps) {
+        SceneObject& view = *AddView(*canvas, content).object;
+        Frame();
+        Press({});
+        MoveTo(way);
+        LetGo(way);
+        EXPECT_EQ(Clicks().size(), clicks) << way.x << " " << way.y;
+        view.DestroyNow();
+    }
+
+    // What the inner one can't do does the one around it.
+    ScrollView &outer = AddView(*canvas, {300, 1300}), &inner = AddView(*outer.content, {1300, 300});
+    Frame();
+    outer.SetPosition({0, 0.5f});
+    Frame();
+    Press(Vec2{});
+    MoveTo({0, 20});
+    MoveTo({0, 60});
+    LetGo({0, 60});
+    EXPECT_LT(outer.Position().y, 0.5f);
+    EXPECT_EQ(inner.Position().x, 0);
+    EXPECT_THAT(Clicks(), ElementsAre());
 }
 
 TEST_F(ScrollTest, EveryMoveIsTold) {

@@ -402,13 +402,17 @@ private:
         }
     }
 
-    // After a start there are all that were there before.
+    // After a start there are all that were there before. From the title he goes straight to the board: in the town he
+    // might hand something in.
     void LookForBlocks() {
         if (LocalPreferences::Instance().Has(damaged)) return;
         auto left = SavedBlocks();
-        accounts.hasEarned = false;
-        GoTo("InGame", "GoInGameButton");
-        if (accounts.hasEarned) return; // on the way he has handed something in
+        while (SceneManager::Instance()->CurrentScene() == SceneManager::title) {
+            Do("tap {}", Something());
+            Idle(pilot, 1);
+        }
+        Do("go InGame");
+        Do("until scene InGame 30");
         Do("save");
         for (auto& [id, count] : SavedBlocks()) left[id] -= count;
         for (auto& [id, count] : left)

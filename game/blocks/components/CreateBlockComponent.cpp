@@ -70,8 +70,10 @@ std::optional<ComponentSaveData> CreateBlockComponent::OnSave() {
 
 void CreateBlockComponent::OnLoad(const ComponentSaveData& data) {
     useCount = std::max(0, data.Read<int>("CreateBlockComponent").value_or(0));
-    // The table may have changed since.
-    if (useCount > Info().createCount) useCount = std::max(0, Info().createCount - 1);
+    // The table may have changed since. What goes with its last product still has that, or it would stay for ever.
+    const bool mayBeUsedUp = block->GetBlockInfo().FindComponentInfo<CreateBlockInfo_Recharge>();
+    const int all = Info().createCount, most = mayBeUsedUp ? all : all - 1;
+    if (useCount > most) useCount = std::max(0, all - 1);
     order = data.Read<ShuffleBag>("CreateBlockComponent", 1).value_or(ShuffleBag());
 }
 

@@ -1,13 +1,9 @@
 #include "game/blocks/components/GoodsBlockComponent.h"
 
 #include "game/blocks/BlockInfoManager.h"
-#include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/Earn.h"
 #include "game/economy/GoodsIconFlight.h"
-#include "game/economy/RewardIcons.h"
-#include "game/economy/UIGoodsDisplay.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(GoodsBlockComponent)
 
@@ -30,19 +26,6 @@ void GoodsBlockComponent::Collect() {
         return true;
     };
     const Earned won = Earn({.goods = {{kind, Info().count}}}, EarnPlacement::INGAME_BLOCK, take, EarnSource::INGAME);
-    auto display = UIGoodsDisplay::Find(kind);
-    if (display && display->object->ActiveInTree()) FlyTo(*display, won);
-}
-
-void GoodsBlockComponent::FlyTo(UIGoodsDisplay& display, const Earned& won) const {
-    GoodsIconFlight icons;
-    icons.picture = GoodsIconHelper::GetGoodsIcon(display.GoodsType());
-    icons.count = std::max(1, BlockInfoManager::Instance().GetMergeChain().GetLevel(block->ID()));
-    icons.from = object->WorldPosition();
-    icons.to = display.IconPosition();
-    icons.radius = 0.25f;
-    icons.interval = 0.05f;
-    icons.onFirstEnd = {&display, [&display] { display.ApplyChangedValue(); }};
-    icons.onEnd = {&display, [won] {}}; // so long its counter waits
-    GoodsIconFlight::Play(*UIManager::Instance(), std::move(icons));
+    const int level = BlockInfoManager::Instance().GetMergeChain().GetLevel(block->ID());
+    GoodsIconFlight::PlayTo(kind, std::max(1, level), object->WorldPosition(), std::make_shared<Earned>(won));
 }

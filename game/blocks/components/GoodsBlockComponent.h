@@ -2,9 +2,6 @@
 
 #include "game/blocks/BlockComponentBase.h"
 
-class Earned;
-class UIGoodsDisplay;
-
 // Coins, energy and the like that lie on the board until the player takes them. They fly to where they are counted.
 class GoodsBlockComponent : public BlockComponentBase, public IOnSelect, public IOnDoubleTap {
     COMPONENT(GoodsBlockComponent, BlockComponentBase)
@@ -17,7 +14,6 @@ public:
 
 private:
     void Initialize() override { Raise(block->goodsBlockGetState); }
-    void FlyTo(UIGoodsDisplay& display, const Earned& won) const;
     const GoodsBlockInfo& Info() const { return *block->GetBlockInfo().GetComponentInfo<GoodsBlockInfo>(); }
 
     bool taken = false;

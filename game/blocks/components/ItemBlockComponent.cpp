@@ -65,6 +65,6 @@ std::optional<ComponentSaveData> ItemBlockComponent::OnSave() {
 }
 
 void ItemBlockComponent::OnLoad(const ComponentSaveData& data) {
-    const int most = std::max(Info().maxNestedCount, InitialCount());
+    constexpr int most = 9999; // what he has he keeps, also if the table lets fewer lie in one block now
     SetNestedCount(std::clamp(data.Read<int>("ItemBlockComponent").value_or(InitialCount()), 1, most));
 }

@@ -12,6 +12,8 @@ public:
     int NestedCount() const { return nestedCount.value_or(InitialCount()); }
     // It stays at 0 too: whoever takes the last one removes the block.
     void SetNestedCount(int count);
+    // It stands on a board, and nothing covers or locks it.
+    bool CanUse() const;
 
     bool OnMerge(Block& other, bool isOwner) override;
     bool OnInteractionCheck(Block& below, Block& dragged) override;
@@ -25,8 +27,6 @@ protected:
     virtual int InitialCount() const { return 1; }
     virtual std::string GetCountText(int count) const { return std::to_string(count); }
 
-    // It stands on a board, and nothing covers or locks it.
-    bool CanUse() const;
     // So many are used up. The others go back to their cell.
     void Take(int count);
     void SendUseEvent(const AppEventLog::Parameters& details) const;

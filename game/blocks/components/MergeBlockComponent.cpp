@@ -5,6 +5,7 @@
 #include "game/blocks/components/CreateBlockComponent.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/AppEventName.h"
+#include "game/platform/NativeManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
 
@@ -12,6 +13,12 @@ REGISTER(MergeBlockComponent)
 
 bool MergeBlockComponent::OnInteractionCheck(Block& below, Block& dragged) {
     return block->Grid() && block->Grid()->GetGridMap().CanMerge(below, dragged);
+}
+
+// The last thing of a chain is felt when it lands.
+static Routine LetFeel() {
+    co_await Seconds(0.12);
+    NativeManager::HapticVibrate(HapticType::Success);
 }
 
 bool MergeBlockComponent::OnMerge(Block& other, bool isOwner) {
@@ -39,6 +46,7 @@ bool MergeBlockComponent::OnMerge(Block& other, bool isOwner) {
     made.object->scale = {0.1f, 0.1f};
     made.Bounce();
     made.InspectorSetBlock();
+    if (!next->GetComponentInfo<MergeBlockInfo>()) made.StartRoutine(LetFeel());
 
     if (level >= 6)
         for (GridPoint empty : map.GetEmptyGridPoints(*cell, 1))

@@ -6,7 +6,9 @@
 #include "game/core/Features.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
+#include "game/economy/GoodsIconFlight.h"
 #include "game/economy/GoodsManager.h"
+#include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(SaleBlockComponent)
@@ -66,11 +68,13 @@ void SaleBlockComponent::Sell() {
     // Another finger may have put it into the bag while the player was asked.
     if (state != State::Unsold || !IsForSale() || !block->GetGridPoint()) return;
     paid = GetSalePrice();
+    const auto waiting = std::make_shared<WaitingCounters>(std::vector{UserGoodsKind::Coin});
     SaveDataManager::Instance().SaveTogether([this] {
         GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, paid);
         state = State::Pending;
         Freeze();
     });
+    if (paid > 0) GoodsIconFlight::PlayTo(UserGoodsKind::Coin, std::min(paid, 2), object->WorldPosition(), waiting);
     SendSaleEvent(AppEventName::SELL_BLOCK, paid);
     // While a confirmation was open, the player may have touched something else.
     auto inspector = BoardScene::inspector.Get();

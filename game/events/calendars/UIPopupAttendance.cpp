@@ -37,7 +37,7 @@ Routine AttendanceRewardItem::Receive(const Earned& earned) {
     SetState(State::Taken);
     if (!isLast) SoundManager::PlayEffect(SoundId::EFFECT_footprint);
     if (isLast) contents->object->SetActive(false);
-    if (won.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
+    co_await flight;
 }
 
 // Whatever it is tells about itself; a present shows what is in it.

@@ -91,7 +91,7 @@ Routine UIPopupAnniversary::Feed(int seat, int dish, Earned won) {
     SoundManager::PlayEffect(SoundId::EFFECT_Get_CoinBlock);
     auto flight = won.Fly(seats[seat]->TipPosition());
     if (isUnderTable) Say("CHAR_EDEN", "dinner_plate");
-    if (won.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
+    co_await flight;
     if (!isUnderTable && !isCourseOver) co_return SayWhoIsThere();
 
     co_await Seconds(0.4);

@@ -224,7 +224,7 @@ Routine UIPopupSeason::Present(UISeasonBoardItem& chosen, const Earned& earned) 
     its.GetOrAdd<CanvasGroup>().alpha = 1;
     front.Destroy();
     stage->SetActive(false);
-    if (earned.rewards.HasStampBoxes()) co_await flight; // they have a popup of their own
+    co_await flight;
 }
 
 Routine UIPopupSeason::AskForOthers() {

@@ -52,7 +52,7 @@ void CPassRewardItem::Init(int step, int miceNow) {
     for (auto number : {doneText, laterText}) number->text = isLast ? "..." : std::to_string(step);
     const int goal = isLast ? config.repeat_require : config.steps[size_t(step - 1)].goal;
     const int had = isLast ? Pass().Progress().repeatReceived * goal : 0;
-    mice->text = fmt::format("{}/{}", isNow ? way.rest - had : 0, goal);
+    mice->text = fmt::format("{}/{}", isNow ? std::min(way.rest - had, goal) : 0, goal);
 
     normal->object->SetActive(!isLast);
     again->SetActive(isLast);

@@ -131,7 +131,8 @@ static std::string Counter(int mice) {
     const auto [reached, rest] = Pass().WayOf(mice);
     const auto& config = Pass().Config();
     if (reached < int(config.steps.size())) return fmt::format("{}/{}", rest, config.steps[size_t(reached)].goal);
-    return fmt::format("{}/{}", rest - Pass().Progress().repeatReceived * config.repeat_require, config.repeat_require);
+    const int waiting = rest - Pass().Progress().repeatReceived * config.repeat_require;
+    return fmt::format("{}/{}", std::min(waiting, config.repeat_require), config.repeat_require);
 }
 
 Routine UIPopupPassMissionComplete::CountUp(std::vector<const PassMissionInfo*> done, int miceBefore) {
@@ -185,7 +186,7 @@ void UIPopupPassStart::Started() {
     const auto house = PassTables::Instance().HouseOf(month);
     stage->Show(month, false);
     if (!house) return;
-    SetTitle(TextHelper::GetFormatText("pass_home", TextHelper::GetText("house_name_" + house->hid)));
+    SetTitle(TextHelper::GetText("house_name_" + house->hid));
     about->text = TextHelper::GetText("house_info_" + house->hid);
     SoundManager::PlayEffect(SoundId::EFFECT_catpass_ready);
 }

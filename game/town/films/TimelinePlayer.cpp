@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Groups.h"
 #include "game/core/Features.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/town/SpotRewardPoint.h"
 #include "game/town/TownLand.h"
 #include "game/town/films/FilmStage.h"
@@ -22,6 +23,9 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     const bool isFilm = FilmStage::HasFilm(timelineID);
     if (!isFilm && !QuestManager::Instance().GetTimelineInfo(timelineID)) co_return;
     InputBan ban;
+    // What has been won doesn't fly through a film.
+    auto hasLanded = [flights = Ref(FlyingRewardManager::Instance())] { return !flights || !flights->IsFlying(); };
+    if (isFilm && !hasLanded()) co_await Until(hasLanded);
     HiddenHud hidden;
     // What waits for the player's taps is no part of the story.
     auto marksRoot = OutGameObjectUIRoot::Instance();

@@ -42,6 +42,13 @@ SceneObject* InGameQuestWindow::WaitsForTap() const {
     return neighbour->IsDone() ? neighbour->object : nullptr;
 }
 
+// The neighbour, or the guest who has his place.
+SceneObject& InGameQuestWindow::Taker() const {
+    for (SceneObject* first : object->Children())
+        if (first->Active()) return *first;
+    return *neighbour->object;
+}
+
 // One note after the other.
 Routine InGameQuestWindow::HangOut() {
     co_await Until([] { return !SceneManager::Instance()->IsSceneLoading(); });

@@ -14,6 +14,7 @@ public:
     void Initialization() override;
     SceneObject& Neighbour() const { return *neighbour->object; }
     SceneObject* WaitsForTap() const override;
+    SceneObject& Taker() const override;
 
 private:
     void Created() override { ofScene = this; }

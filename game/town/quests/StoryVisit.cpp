@@ -5,6 +5,7 @@
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
 #include "game/platform/SoundManager.h"
+#include "game/settings/UIPopupReview.h"
 #include "game/town/CameraController.h"
 #include "game/town/OutGameManager.h"
 #include "game/town/OutGameObjectRegistry.h"
@@ -65,6 +66,7 @@ VISIT_STEP(DayClear) {
     auto evening = UIManager::Instance()->OpenPopup<UIPopupDayComplete>(open, SoundId::NONE);
     co_await WaitForPopupClose(evening);
     Unasked::Rest(); // nobody sells anything on such an evening
+    UIPopupReview::isDayOver = Unasked::isWanted();
     if (quests.IsAllQuestCleared()) co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
 }
 
@@ -91,17 +93,19 @@ static bool IsReadyToHandIn() {
     return quest && QuestManager::Instance().IsQuestClearReady(*quest);
 }
 
+// The first wishes belong to the lessons.
+static bool IsBeginner() { return !QuestManager::Instance().IsQuestCleared("Q_001_04"); }
+
 static Routine ShowWishes() {
-    OutGameManager::isQuestPopupOpen = false;
+    const bool wasAskedFor = std::exchange(*OutGameManager::isQuestPopupOpen, false);
     if (!CameraController::Instance()->IsWherePlayerWants()) { // a new house has been looked at meanwhile
         InputBan ban;
         co_await TownLand::Instance()->LookBack(Asker());
     }
-    co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupQuestInfo>());
+    const Ref wishes = UIManager::Instance()->OpenPopup<UIPopupQuestInfo>();
+    if (wishes && wasAskedFor && IsReadyToHandIn() && !IsBeginner()) wishes->FinishSoon();
+    co_await WaitForPopupClose(wishes);
 }
-
-// The first wishes belong to the lessons.
-static bool IsBeginner() { return !QuestManager::Instance().IsQuestCleared("Q_001_04"); }
 
 // Who comes home with all that was wished for hands it in before anybody wants something else of him. Quick fingers
 // have opened the wishes by themselves.
@@ -126,7 +130,8 @@ Routine StoryVisit::Celebrate(const QuestInfo& quest, Earned won) {
     co_await TimelinePlayer::Instance()->Play(quest.clearTimelineID);
     // The town stays in sight, with nothing before it.
     Away marks(OutGameObjectUIRoot::Instance()->object), icons(UIManager::Instance()->GetSafeArea()->Find("Sides"));
-    co_await TownLand::Instance()->Present(quest.clearTimelineID);
+    auto& land = *TownLand::Instance();
+    land.StartRoutine(land.Present(quest.clearTimelineID)); // the camera moves aside meanwhile
     auto open = [&](auto& popup) { popup.Show(quest, won); };
     Ref<UIPopupQuestClear> reward = UIManager::Instance()->OpenPopup<UIPopupQuestClear>(open, SoundId::EFFECT_reward);
     co_await Seconds(0.5); // until it covers the HUD

@@ -31,6 +31,6 @@ void UIDaySign::Refresh() {
     const auto done = std::ranges::count_if(today->questIDs, [&](auto& id) { return quests.IsQuestCleared(id); });
     day->text = std::to_string(today->GetDayNumber());
     title->text = TextHelper::GetText(today->dayID + "_title");
-    wishes->text = fmt::format("{} {}/{}", TextHelper::GetText("questinfo_popup_title"), done, today->questIDs.size());
+    wishes->text = fmt::format("{}/{}", done, today->questIDs.size());
     progress->SetValue(float(done) / float(today->questIDs.size()));
 }

@@ -4,12 +4,14 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/CQuestClearText.h"
 #include "game/economy/UIGoodsDisplay.h"
+#include "game/platform/NativeManager.h"
 #include "game/platform/SoundManager.h"
 
 REGISTER(UIPopupQuestClear, figure, praise, neighbourName, says, prizes, confetti, continueText, OnClickContinue)
 
 void UIPopupQuestClear::Show(const QuestInfo& quest, const Earned& its) {
     won = its;
+    NativeManager::HapticVibrate(HapticType::Success);
     figure->SetFigure(quest.characterID);
     figure->Play(quest.spineAnimationName, Skeleton::Loop);
     const std::string key = CQuestClearText::PickKey(quest.characterID);

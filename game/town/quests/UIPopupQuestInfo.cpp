@@ -1,6 +1,7 @@
 #include "game/town/quests/UIPopupQuestInfo.h"
 
 #include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
 #include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"
 #include "game/town/OutGameManager.h"
@@ -49,6 +50,15 @@ void UIPopupQuestInfo::ShowProgress() {
     progressText->text = fmt::format("{}/{}", cleared, count);
     progress->SetValue(float(cleared) / float(count));
     finishButton->SetActive(cleared == count);
+}
+
+Routine UIPopupQuestInfo::PressFinish() {
+    co_await Seconds(0.5);
+    auto button = finishButton->Get<Button>();
+    Pointer finger;
+    button->PointerDown(finger);
+    co_await Seconds(0.1);
+    if (!IsClosing()) button->PointerClick(finger);
 }
 
 void UIPopupQuestInfo::Finish() {

@@ -13,11 +13,14 @@ class UIPopupQuestInfo : public UIPopupBase {
 
 public:
     void Initialization() override;
+    // Presses its own button in a moment, for who has said on the board that he is done.
+    void FinishSoon() { StartRoutine(PressFinish()); }
 
 private:
     void OnClear(UIMissionItem& item);
     void ShowProgress();
     void Finish();
+    Routine PressFinish();
 
     Ref<Skeleton> figure;
     Ref<Label> questTitle, questInfo, progressText;

@@ -116,6 +116,22 @@ TEST_F(ProducerTest, SingleUsesComeBackWithTime) {
     EXPECT_EQ(used(), 3);
 }
 
+TEST_F(ProducerTest, ATableWithSmallerNumbersTakesNothingAway) {
+    auto load = [this](const std::string& id, GridPoint cell, const char* component, int value) -> Block& {
+        Block* block = BlockFactory::CreateBlock({{id, true, 0, {{{component, std::to_string(value)}}}}, cell});
+        Frames(0.1);
+        return *block;
+    };
+    Ref<Block> parcel = &load("PIGGYBANK_01", {0, 0}, "CreateBlockComponent", Uses(Put("PIGGYBANK_01", {6, 9})));
+    EXPECT_TRUE(parcel->object->Get<CreateBlockComponent>()->CanCreateBlock()) << "or it would stay for ever";
+    Use(*parcel, 1);
+    Frames(0.1);
+    EXPECT_FALSE(parcel);
+
+    Block& jokers = load("WILDCARD_01", {1, 1}, "ItemBlockComponent", 30);
+    EXPECT_EQ(jokers.OnSave()->Components.Read<int>("ItemBlockComponent"), 30);
+}
+
 TEST_F(ProducerTest, OneThatWorksByItselfFillsTheCellsAroundIt) {
     const BlockInfo* hive = nullptr;
     for (auto& info : BlockInfoManager::Instance().GetBlockInfos())

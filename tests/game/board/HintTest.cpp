@@ -69,6 +69,10 @@ TEST_F(HintTest, WithoutEnergyPresentsGoFirst) {
     Steps(1);
     EXPECT_TRUE(energy.CanPlay());
     EXPECT_EQ(energy.Target()->ID(), "BATTERY_01");
+    BlockFactory::CreateBlock("INFINITE_ENERGY_01", {4, 4}, BlockAddCause::None);
+    Steps(1);
+    EXPECT_TRUE(energy.CanPlay());
+    EXPECT_EQ(energy.Target()->ID(), "INFINITE_ENERGY_01");
 }
 
 TEST_F(HintTest, TwoThatCantMoveAreNoPair) {

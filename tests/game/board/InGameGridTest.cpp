@@ -83,6 +83,39 @@ TEST_F(BoardTest, PressesSelect) {
     EXPECT_TRUE(Grid().SelectBlock());
 }
 
+TEST_F(BoardTest, ASecondTapUsesABlock) {
+    const Vec2 rolled{30, 12}, away{200, 0};
+    struct {
+        const char* how;
+        int frames;
+        std::vector<Vec2> way;
+        bool counts;
+    } const taps[]{{"quick", 1, {}, true},
+                   {"of a thumb that rests", 21, {}, true},
+                   {"that rolls", 6, {rolled}, true},
+                   {"held", 30, {}, false},
+                   {"carried away and back", 6, {away, {}}, false}};
+    for (auto& tap : taps) {
+        events.reset();
+        Restart();
+        Start(Saved({{"COIN_01", {2, 2}}}));
+        Tap({2, 2});
+        EXPECT_EQ(At({2, 2}), "COIN_01") << "the first one only selects it";
+        Steps(5);
+        Touch(Phase::Down, Screen({2, 2}));
+        Steps(1);
+        Vec2 at = Screen({2, 2});
+        for (Vec2 way : tap.way) {
+            Touch(Phase::Move, at = Screen({2, 2}) + way);
+            Steps(2);
+        }
+        Steps(tap.frames);
+        Touch(Phase::Up, at);
+        Steps(2);
+        EXPECT_EQ(At({2, 2}).empty(), tap.counts) << tap.how;
+    }
+}
+
 TEST_F(BoardTest, AThumbMayRestOnABlock) {
     Start(Saved({{"OXYGEN_01", {0, 0}}, {"FLOWER_01", {2, 2}}}));
     Touch(Phase::Down, Screen({0, 0}));
@@ -153,7 +186,6 @@ TEST_F(BoardTest, OneBlockThatCantBeReadClosesNoBoard) {
 
 TEST_F(BoardTest, BlocksGetAnotherPlaceIfTheirsIsTakenAndStaySavedIfThisVersionDoesntKnowThem) {
     Start(Saved({{"OF_A_LATER_VERSION", {0, 0}}, {"OXYGEN_01", {1, 1}}, {"OXYGEN_02", {1, 1}}, {"TOOL_01", {0, 12}}}));
-    log.errors.clear();
     EXPECT_EQ(At({1, 0}), "OXYGEN_02");
     EXPECT_EQ(At({0, 9}), "TOOL_01");
     SaveDataManager::Instance().SaveAll();

@@ -174,7 +174,10 @@ TEST_F(InventoryTest, SlotsAreBoughtAndAccepted) {
     log.errors.clear();
     shop.AddFreeSlot(InventoryFreeSlotType::ANNIVERSARY, "1", 1);
     EXPECT_EQ(Bag().TotalSlotCount(), 8);
+    const SceneObject& news = *Bag().button->Find("News");
+    EXPECT_TRUE(news.Active()) << "it says that something waits in it";
     EXPECT_TRUE(shop.AcceptNextSlot());
+    EXPECT_FALSE(news.Active());
     EXPECT_FALSE(shop.AcceptNextSlot());
     SaveDataManager::Instance().SaveAll();
     StartAgain();

@@ -5,6 +5,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/events/EventIcon.h"
 #include "game/events/YearlyTable.h"
+#include "game/shop/UIPopupEnergyCharge.h"
 #include "game/events/calendars/AttendanceEventManager.h"
 #include "game/ui/EventIconActiveStore.h"
 #include "game/ui/UIPopupSystem.h"
@@ -153,6 +154,24 @@ TEST_F(LiveEventTest, WaitsWithItsEndUntilThePopupIsClosed) {
     EXPECT_EQ(Said(), "No more jam, but 1 coins");
 }
 
+TEST_F(LiveEventTest, LeavesAloneWhoIsBuyingOrBeingAsked) {
+    Pass(3);
+    Jam().Open();
+    const Ref<UIPopupBase> help = Ui().OpenPopup<UIPopupBase>("UIPopupSeasonHelp");
+    const Ref<UIPopupBase> shop = Ui().OpenPopup<UIPopupEnergyCharge>();
+    const PlayersAnswer answer = Ui().Ask({"Twelve jars for a jewel?", "buy"});
+    Pass(12);
+    EXPECT_FALSE(answer.Done());
+    Ui().ClosePopup();
+    Frames(2.5);
+    EXPECT_TRUE(shop);
+    EXPECT_TRUE(Jam().IsOn());
+    Ui().ClosePopup();
+    Frames(4);
+    EXPECT_FALSE(help);
+    EXPECT_FALSE(Jam().IsOn());
+}
+
 TEST_F(LiveEventTest, ItsGoodbyeOutlivesTheGame) {
     Pass(3);
     Jam().AddJar();
@@ -221,7 +240,7 @@ TEST_F(LiveEventTest, TheIconFollowsIt) {
     EXPECT_FALSE(icon.Active());
     Pass(3);
     ASSERT_TRUE(icon.Active());
-    EXPECT_EQ(icon.Find("Tag/Text")->Get<Label>()->text, "12h 0m ");
+    EXPECT_EQ(icon.Find("Tag/Text")->Get<Label>()->text, "12h");
     EXPECT_TRUE(icon.Find("Badge")->Active()) << "it is new";
     icon.Get<EventIcon>()->OnClickLayoutChild();
     Frames(0.1);

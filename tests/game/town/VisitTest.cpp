@@ -277,12 +277,24 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
     log.errors.clear();
 }
 
-TEST_F(VisitTest, WhoHasAllThatWasWishedForHandsItInFirst) {
-    Unasked::isWanted.SetForThisRun([] { return true; });
-    Start("Q_010_10");
+static void ComeHomeWithAll() {
     SaveDataManager::Instance().SetString("Main_MissionHistorySaveData", R"(["M_010_10_1", "M_010_10_2"])");
     QuestManager::Instance().Load();
     SceneManager::Instance()->SceneLoad("OutGame");
+}
+
+TEST_F(VisitTest, WhoSaidOnTheBoardThatHeIsDoneNeedntSayItAgain) {
+    Start("Q_010_10");
+    OutGameManager::isQuestPopupOpen = true; // the neighbour's sign leads to the wishes
+    ComeHomeWithAll();
+    EXPECT_TRUE(Wait(15, [] { return Films().IsPlaying(); }));
+    EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("Q_010_10"));
+}
+
+TEST_F(VisitTest, WhoHasAllThatWasWishedForHandsItInFirst) {
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    Start("Q_010_10");
+    ComeHomeWithAll();
     Frames(0.1);
     EXPECT_TRUE(Wait(15, [] { return Ui().IsOpenPopup(); }));
     EXPECT_TRUE(Ui().FindPopup<UIPopupQuestInfo>()) << "the day's calendar can wait";

@@ -90,15 +90,15 @@ TEST_F(UIManagerTest, TheProgressOverlayHoldsBackAllInput) {
     Ui().SetProgressAlpha(0);
     PressBack();
     EXPECT_TRUE(Ui().ProgressOn());
-    EXPECT_GT(UiEvents::dragThreshold, 1e9f);
+    EXPECT_FALSE(UiEvents::mayDrag);
     Ui().SetProgressOn(false);
     Ui().SetProgressOn(false);
     EXPECT_FALSE(Ui().IsOpenPopup());
-    EXPECT_EQ(UiEvents::dragThreshold, 10);
+    EXPECT_TRUE(UiEvents::mayDrag);
     // Nor does it outlive its scene.
     Ui().SetProgressOn(true);
     Ui().object->DestroyNow();
-    EXPECT_EQ(UiEvents::dragThreshold, 10);
+    EXPECT_TRUE(UiEvents::mayDrag);
 }
 
 TEST_F(UIManagerTest, AMessageTellsOnceItHasGone) {
@@ -292,7 +292,7 @@ TEST_F(UIManagerTest, NothingHoldsUpThePlayerForGood) {
     }
     EXPECT_FALSE(Ui().IsOpenPopup());
     EXPECT_FALSE(SceneManager::Instance()->IsSceneLoading());
-    EXPECT_EQ(UiEvents::dragThreshold, 10);
+    EXPECT_TRUE(UiEvents::mayDrag);
     Ui().ToastMessage("Good night!");
     EXPECT_TRUE(Ui().FindPopup<UIPopupToast>());
 }
