@@ -7,6 +7,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
+#include "game/shop/UIPopupStall.h"
 #include "game/town/quests/MissionGiver.h"
 #include "game/ui/UILayoutControl.h"
 #include "game/ui/UIManager.h"
@@ -47,10 +48,13 @@ UIPopupBase* LiveEvent::Open() {
     return popup;
 }
 
-// What stands on it, such as its help, goes first. It may take a while if it is busy.
+// What stands on it, such as its help, goes first. It may take a while if it is busy, or if the player has gone on to a
+// shop from there: nobody is called away from a question about his money.
 bool LiveEvent::CloseItsPopup() {
     if (!popup) return true;
     wasWatched = true;
+    for (auto shop : popup->object->Parent()->AllBelow<UIPopupStall>())
+        if (shop->object->SiblingIndex() > popup->object->SiblingIndex()) return false;
     UIManager::Instance()->ClosePopup();
     return !popup;
 }

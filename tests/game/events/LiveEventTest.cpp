@@ -158,6 +158,23 @@ TEST_F(LiveEventTest, WaitsWithItsEndUntilThePopupIsClosed) {
     EXPECT_EQ(Said(), "No more jam, but 1 coins");
 }
 
+TEST_F(LiveEventTest, ItsEndCallsNobodyAwayFromAShop) {
+    Pass(3);
+    Ref<UIPopupBase> jam = Jam().Open(), help, shop, question;
+    auto open = [](const char* name) { return Ui().OpenPopup<UIPopupBase>(name); };
+    help = open("UIPopupSystem");
+    shop = open("UIPopupEnergyCharge");
+    question = open("UIPopupSystem");
+    Pass(12);
+    EXPECT_TRUE(jam && help && shop && question);
+    question->Close();
+    shop->Close();
+    Pass(0.1);
+    Frames(3);
+    EXPECT_FALSE(jam || help);
+    EXPECT_FALSE(Jam().IsOn());
+}
+
 TEST_F(LiveEventTest, ItsGoodbyeOutlivesTheGame) {
     Pass(3);
     Jam().AddJar();
