@@ -55,8 +55,7 @@ void UIPopupCreateBlockHelp::Init(const std::string& blockID) {
     };
     if (auto box = info->FindComponentInfo<CreateBlockInfo>()) {
         descText->text = texts.GetFormatText("lucky_box_desc", box->createCount);
-        for (auto& [id, count] : box->jsonCreateBlockInfos)
-            add(id, fmt::format("{}%", std::lround(100. * count / box->BagSize())));
+        for (auto& [id, count] : box->jsonCreateBlockInfos) add(id, Format("{0:0.#}%", 100. * count / box->BagSize()));
     } else { // he chooses
         descText->text = texts.GetText("block_info_" + blockID);
         for (auto& id : blocks.GetCreateIndex().GetCreatableBlockIDs(blockID)) add(id, "");

@@ -30,8 +30,9 @@ static const bool connected =
     RewardVideo::canHurry.Set([](auto& workshopID) { return Ads().CanAdsReduceBlockCreate(workshopID); }) &&
     RewardVideo::hasHurried.Set([](auto& workshopID) { Ads().AddAdsReduceBlockCreate(workshopID); });
 
-// Seconds to wait for machines, and for a film, during which the game stands still on a phone.
-static constexpr double patience = 8, filmLength = 60;
+// Seconds to wait for machines, for a film that is on its way, and for its end. On a phone the game stands still
+// meanwhile.
+static constexpr double patience = 8, loadingPatience = 60, longestFilm = 180;
 
 static Json Unit() { return {{"unit", OutsideSettings::Instance().rewardedUnit}}; }
 
@@ -45,8 +46,7 @@ RoutineHandle AdsManager::InitAds() {
 
 Routine AdsManager::Begin() {
     co_await AskForConsent();
-    const Json account = {{"sdk_key", OutsideSettings::Instance().adsKey},
-                          {"user", *consent ? SystemUserSetting::Instance().GetGameId() : ""}};
+    const Json account = {{"sdk_key", OutsideSettings::Instance().adsKey}};
     co_await UntilDone(OutsideServices::call("Ads.initialize", account), patience);
     hasBegun = true;
     fetching = StartRoutine(FetchFilm(0));
@@ -72,7 +72,11 @@ Routine AdsManager::AskForConsent() {
     } else {
         LogWarning("[AdsManager] ConsentInformation.Update Error : {}", state.Error());
     }
-    if (!consent) consent = state && (!state->required || state->given);
+    if (!consent) SetConsent(state && (!state->required || state->given));
+}
+
+void AdsManager::SetConsent(bool given) {
+    if (std::exchange(consent, given) != given) consentChanged(given);
 }
 
 Answer<bool> AdsManager::ShowPrivacyOptionsForm() {
@@ -81,7 +85,7 @@ Answer<bool> AdsManager::ShowPrivacyOptionsForm() {
     });
     given.Then(this, [this](auto& given) {
         if (given)
-            consent = *given;
+            SetConsent(*given);
         else
             LogWarning("[AdsManager] LoadAndShowConsentFormIfRequired Error : {}", given.Error());
     });
@@ -90,15 +94,20 @@ Answer<bool> AdsManager::ShowPrivacyOptionsForm() {
 
 Routine AdsManager::FetchFilm(double delay) {
     for (int failures = 1; !isThere; ++failures) {
-        if (delay > 0) co_await RealSeconds(delay);
+        isWanted = false;
+        auto isTime = [=, this, at = Time::realNow + delay] { return isWanted || Time::realNow >= at; };
+        co_await Until(isTime);
         const auto film = OutsideServices::call("Ads.load", Unit());
-        co_await UntilDone(film, filmLength);
+        co_await UntilDone(film, loadingPatience);
         isThere = bool(film);
         delay = std::exp2(std::min(failures, 7));
     }
 }
 
-bool AdsManager::IsLoadRewardVideo() { return IsRemovedAds() || isThere; }
+bool AdsManager::IsLoadRewardVideo() {
+    isWanted |= !isThere;
+    return IsRemovedAds() || isThere;
+}
 
 static void SayItIsntReady() {
     if (auto ui = UIManager::Instance()) ui->ShowMessage(TextHelper::GetText("ads_not_ready"));
@@ -106,7 +115,7 @@ static void SayItIsntReady() {
 
 Answer<bool> AdsManager::ShowRewardVideo(const std::string& placement) {
     Answer<bool> watched;
-    if (!IsRemovedAds() && isThere) {
+    if (IsLoadRewardVideo() && !IsRemovedAds()) {
         StartRoutine(Show(placement, watched));
         return watched;
     }
@@ -128,15 +137,17 @@ Routine AdsManager::Show(std::string placement, Answer<bool> watched) {
     if (begun) {
         const DateTime start = DateTime::UtcNow();
         const auto end = OutsideServices::call("Ads.end", Unit()), reward = OutsideServices::call("Ads.reward", Unit());
-        auto isOver = [=, latest = Time::realNow + filmLength] {
+        auto hasRun = [=, latest = Time::realNow + longestFilm] {
             return end.Done() || reward.Done() || Time::realNow >= latest;
         };
-        co_await Until(isOver);
-        co_await UntilDone(reward.Done() ? end : reward, 1); // the two come close to one another
+        co_await Until(hasRun);
+        co_await UntilDone(end, 30);   // he has earned it, and looks for the way out
+        co_await UntilDone(reward, 1); // or is out before it is said that he has
         // One that breaks off so late was as good as watched.
         isEarned = reward || (end.Done() && !end && DateTime::UtcNow() - start >= TimeSpan::FromSeconds(20));
         problem = end.Error();
-        if (end) OutsideServices::call("Analytics.event", {{"event", "ad_impression"}, {"parameters", *end}});
+        if (end && consent == true)
+            OutsideServices::call("Analytics.event", {{"event", "ad_impression"}, {"parameters", *end}});
     }
     SoundManager::SetIsSoundMute(false);
     if (isEarned)

@@ -37,9 +37,12 @@ public:
     // Whether he may change his mind about his consent, and the form for it.
     bool IsConsentGDPR() const { return isConsentRequired; }
     Answer<bool> ShowPrivacyOptionsForm();
-    // Whether advertisers may know what he does. There is no answer before he could say no.
-    std::optional<bool> Consent() const { return consent; }
+    // Whether services outside the program may know who he is and what he does. There is no answer before he could say
+    // no. He may change his mind at any time.
+    static std::optional<bool> Consent() { return Instance() ? Instance()->consent : std::nullopt; }
+    inline static Event<bool> consentChanged;
 
+    // If there is none the next attempt to get one begins at once.
     bool IsLoadRewardVideo();
     // Whether he has earned what it was for. The placement says in the statistics what that was.
     Answer<bool> ShowRewardVideo(const std::string& placement);
@@ -59,6 +62,7 @@ private:
     void Loaded() override { InitAds(); }
     Routine Begin();
     Routine AskForConsent();
+    void SetConsent(bool given);
     Routine FetchFilm(double delay);
     Routine Show(std::string placement, Answer<bool> watched);
     void CountFilm();
@@ -67,7 +71,8 @@ private:
     std::optional<bool> consent;
     RoutineHandle beginning, fetching;
     bool hasBegun = false;
-    bool isThere = false; // a film that can be shown
+    bool isThere = false;  // a film that can be shown
+    bool isWanted = false; // and somebody has asked for it in vain
 
     Saved<AdsData> data{*this, "AdsData"};
 };

@@ -1,5 +1,6 @@
 #include "game/platform/AppServicesManager.h"
 
+#include "engine/scene/UntilDone.h"
 #include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
@@ -20,17 +21,6 @@ MODULE(AppServicesManager)
 
 static void Tell(const std::string& service, const std::string& event, const Json& parameters = Json::object()) {
     OutsideServices::call(service + ".event", {{"event", event}, {"parameters", parameters}});
-}
-
-static void Allow(const std::string& what) { OutsideServices::call("Analytics.allow", {{"what", what}}); }
-
-static std::optional<bool> Consent() {
-    auto ads = AdsManager::Instance();
-    return ads ? ads->Consent() : std::nullopt;
-}
-
-static void SetUser(const std::string& service, const std::string& gameId) {
-    OutsideServices::call(service + ".setUser", {{"id", gameId}});
 }
 
 static void SendState() {
@@ -61,27 +51,34 @@ void AppServicesManager::InstanceCreated() {
 
 Routine AppServicesManager::Init() {
     const auto analytics = OutsideServices::call("Analytics.check", {});
-    auto& account = SystemUserSetting::Instance();
-    co_await Until([] { return Consent() && !SystemUserSetting::Instance().GetGameId().empty(); });
-    if (Consent() == true) {
-        SetUser("Attribution", account.GetGameId()); // whose is all that follows
-        OutsideServices::call("Attribution.start", {{"dev_key", OutsideSettings::Instance().attributionKey}});
-        Tell("Attribution", "af_app_open");
-        hasAttribution = true;
-    }
-    if (co_await analytics) {
-        for (auto what : {"analytics", "crash_reports", "analytics_storage"}) Allow(what);
-        if (Consent() == true) Allow("ad_storage");
-        SetUser("Analytics", account.GetGameId());
-        if (account.isNewAccount) Tell("Analytics", NameOf(AppEventName::FIRST_OPEN));
-        hasAnalytics = true;
-    }
-    SetEnableNotification(account.GetNotification());
+    co_await Until([] { return AdsManager::Consent() && !SystemUserSetting::Instance().GetGameId().empty(); });
+    co_await UntilDone(analytics, 8);
+    hasAnalytics = bool(analytics);
+    isReady = true;
+    AdsManager::consentChanged.Add(this, &AppServicesManager::Obey);
+    Obey(*AdsManager::Consent());
+    for (auto& tell : std::exchange(early, {})) tell();
+    SetEnableNotification(SystemUserSetting::Instance().GetNotification());
+}
+
+// All of them hear at once what he allows, and forget who he is if he doesn't.
+void AppServicesManager::Obey(bool consent) {
+    if (hasAnalytics)
+        for (auto what : {"analytics", "crash_reports", "analytics_storage", "ad_storage"})
+            OutsideServices::call("Analytics.allow", {{"what", what}, {"allowed", consent}});
+    SetUserId(SystemUserSetting::Instance().GetGameId()); // whose is all that follows
+    if (!consent) return void(OutsideServices::call("Attribution.stop", {}));
+    OutsideServices::call("Attribution.start", {{"dev_key", OutsideSettings::Instance().attributionKey}});
+    if (std::exchange(isOpened, true)) return;
+    Tell("Attribution", "af_app_open");
+    if (hasAnalytics && SystemUserSetting::Instance().isNewAccount) Tell("Analytics", NameOf(AppEventName::FIRST_OPEN));
 }
 
 void AppServicesManager::SetUserId(const std::string& gameId) {
-    if (hasAnalytics) SetUser("Analytics", gameId);
-    if (hasAttribution && Consent() == true) SetUser("Attribution", gameId);
+    if (!isReady) return;
+    const Json user = {{"id", AdsManager::Consent() == true ? gameId : ""}};
+    for (auto service : {"Ads", "Attribution"}) OutsideServices::call(service + std::string(".setUser"), user);
+    if (hasAnalytics) OutsideServices::call("Analytics.setUser", user);
 }
 
 // Messages come until they have been called off, which may take until a later run.
@@ -123,6 +120,11 @@ static Json ForAttribution(const Json& parameters) {
 
 void AppServicesManager::PassOn(const std::string& event, const std::string& action,
                                 const AppEventLog::Parameters& parameters) {
+    if (!isReady) { // for a newcomer without a network it may take for ever
+        if (early.size() < 1000) early.push_back([=, this] { PassOn(event, action, parameters); });
+        return;
+    }
+    if (AdsManager::Consent() != true) return;
     static const auto forAttribution = AttributionEvents();
     // Of use only to those who look for something lost.
     static const std::set<std::string> forServer{
@@ -131,17 +133,15 @@ void AppServicesManager::PassOn(const std::string& event, const std::string& act
     if (!action.empty()) all["action"] = action;
     for (auto& [name, value] : parameters) all[name] = value;
     const bool isPurchase = event == NameOf(AppEventName::INAPP_PURCHASE);
-    if (hasAttribution && Consent() == true) {
-        if (isPurchase)
-            Tell("Attribution", "af_purchase",
-                 {{"af_currency", all["currency"]},
-                  {"af_content_id", all["product"]},
-                  {"af_content", all["product"]},
-                  {"af_quantity", "1"},
-                  {"af_revenue", all["revenue"]}});
-        else if (forAttribution.contains(event))
-            Tell("Attribution", event, ForAttribution(all));
-    }
+    if (isPurchase)
+        Tell("Attribution", "af_purchase",
+             {{"af_currency", all["currency"]},
+              {"af_content_id", all["product"]},
+              {"af_content", all["product"]},
+              {"af_quantity", "1"},
+              {"af_revenue", all["revenue"]}});
+    else if (forAttribution.contains(event))
+        Tell("Attribution", event, ForAttribution(all));
     if (!hasAnalytics || forServer.contains(event)) return;
     if (isPurchase) all["value"] = ParseJson(all["revenue"].get<std::string>()); // as a number
     Tell("Analytics", event, all);

@@ -2,12 +2,16 @@
 
 #include "engine/app/App.h"
 #include "game/core/IntroGameManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
-#include "game/core/TimeManager.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/EnergyManager.h"
+#include "game/economy/GoodsManager.h"
+#include "game/platform/AppServicesManager.h"
 #include "game/platform/OutsideServices.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 
 REGISTER(LocalNotificationManager)
 MODULE(LocalNotificationManager)
@@ -18,15 +22,39 @@ void LocalNotificationManager::InstanceCreated() {
     CancelAll(); // also those that came while the game was closed
     App::paused.Add(this, &LocalNotificationManager::RegistLocalNotification);
     App::resumed.Add(this, CancelAll);
+    GoodsManager::Instance().AddNotEnoughListener(UserGoodsKind::Energy, this, [this] {
+        if (asking.Done()) asking = StartRoutine(AskToRemind());
+    });
 }
 
-Answer<Json> LocalNotificationManager::RequestNotificationPermission() {
-    return OutsideServices::call("Notifications.requestPermission", {});
+// Once, when he has to wait for the first time and knows what it is good for.
+Routine LocalNotificationManager::AskToRemind() {
+    constexpr const char* askedBefore = "AskedToRemind";
+    auto& local = LocalPreferences::Instance();
+    PlayersAnswer wantsIt;
+    const std::function<UIPopupBase*()> ask = [&]() -> UIPopupBase* {
+        if (EnergyManager::HasEnergy() || local.GetInt(askedBefore)) return nullptr;
+        local.SetInt(askedBefore, true);
+        Question question(TextHelper::GetText("reminders_ask"));
+        question.no = "not_now";
+        wantsIt = UIManager::Instance()->Ask(question);
+        return UIManager::Instance()->GetTopPopup();
+    };
+    if (local.GetInt(askedBefore) || !SystemUserSetting::Instance().GetNotification()) co_return;
+    co_await Unasked::Show(ask);
+    if (local.GetInt(askedBefore)) Enable(bool(wantsIt));
 }
 
-// Noon, so many days from now. In the afternoon that is a day more.
+void LocalNotificationManager::Enable(bool on) {
+    SystemUserSetting::Instance().SetNotification(on);
+    SystemUserSetting::Instance().Save();
+    AppServicesManager::Instance()->SetEnableNotification(on);
+    if (on) OutsideServices::call("Notifications.requestPermission", {});
+}
+
+// Noon, so many days from now. In the afternoon that is a day more. It is the device's clock that rings.
 static int64_t SecondsToNoon(int days) {
-    const DateTime now = TimeManager::Instance().GetNow();
+    const DateTime now = DateTime::Now();
     const DateTime then = now.Date().AddDays(days + (now.Hour() > 12)) + TimeSpan::FromHours(12);
     return (then.ToUtc() - now.ToUtc()).ticks / TimeSpan::second;
 }
@@ -61,7 +89,9 @@ void LocalNotificationManager::Remind(const std::string& text, int64_t seconds) 
     ++id;
     if (seconds < 1) return;
     // Local days may have an hour more or less.
-    const DateTime at = (TimeManager::Instance().GetUtcNow() + TimeSpan{seconds * TimeSpan::second}).ToLocal();
+    DateTime at = (DateTime::UtcNow() + TimeSpan{seconds * TimeSpan::second}).ToLocal();
+    const int hour = at.Hour();
+    if (hour < 8 || hour >= 21) at = at.Date().AddDays(hour >= 21) + TimeSpan::FromHours(8);
     OutsideServices::call("Notifications.schedule", {{"id", id},
                                                      {"title", TextHelper::GetText("game_title")},
                                                      {"text", text},

@@ -11,7 +11,7 @@ struct Finishing {
     double seconds; // that are left
 };
 
-// Reminds him of it, and of the town. While the game is open there are no reminders.
+// Reminds him of it, and of the town, but lets him sleep. While the game is open there are no reminders.
 class LocalNotificationManager : public AutoCreatedComponentSingleton<LocalNotificationManager>, public IManagerModule {
     COMPONENT(LocalNotificationManager, AutoCreatedComponentSingleton<LocalNotificationManager>)
 
@@ -19,13 +19,17 @@ public:
     // Who has something under way says so: places that are explored, blocks that workshops make.
     inline static Hook<std::vector<Finishing>()> explorations, blockCreations, blockChanges;
 
-    Answer<Json> RequestNotificationPermission();
-    void Remind(const std::string& text, int64_t seconds); // from now
+    // The player wants to be reminded, or doesn't. The phone may ask him, too.
+    void Enable(bool on);
+    // From now. What falls into the night waits for the morning.
+    void Remind(const std::string& text, int64_t seconds);
 
 private:
     void InstanceCreated() override;
+    Routine AskToRemind();
     void RegistLocalNotification();
     void RemindOfWork();
 
+    RoutineHandle asking;
     int id = 0; // of the last one
 };

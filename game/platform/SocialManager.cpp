@@ -2,7 +2,6 @@
 
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
-#include "game/core/LocalPreferences.h"
 #include "game/economy/UserLevelManager.h"
 #include "game/platform/OutsideServices.h"
 #include "game/platform/OutsideSettings.h"
@@ -20,13 +19,6 @@ void SocialManager::InstanceCreated() {
 }
 
 Answer<SocialManager::User> SocialManager::SignIn(LoginPlatform platform, bool silent) {
-    auto& local = LocalPreferences::Instance();
-    constexpr const char* askedBefore = "GpgsSingInNo";
-    if (silent && platform == games && !local.GetInt(askedBefore)) {
-        silent = false;
-        local.SetInt(askedBefore, 1);
-        local.Commit();
-    }
     auto user = OutsideServices::call(NameOf(platform) + ".signIn", {{"silent", silent}}).Read([](const Json& json) {
         User user;
         ReadValue(json, user);

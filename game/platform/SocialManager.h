@@ -16,7 +16,7 @@ public:
         RECORD(User)
         std::string id, name;
     };
-    // Silently only who has been there before comes back. The very first time he is asked all the same.
+    // Silently only who has been there before comes back, and nobody is asked.
     Answer<User> SignIn(LoginPlatform platform, bool silent = false);
     // None if he isn't signed in.
     const User* GetUser(LoginPlatform platform) const;

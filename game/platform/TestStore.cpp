@@ -34,32 +34,35 @@ std::string TestStore::MemberFor(LoginPlatform platform, const std::string& user
     return MemberOf(ZelkManager::ProviderOf(platform), user);
 }
 
-using Purchase = ZelkPurchaseSucess::Sucess;
+using Purchase = ZelkRestore::Value;
 
-// What was paid for and isn't finished yet. It outlives the game, as a real store does.
-class Unfinished : public Preferences {
+// What was paid for, and what of it isn't finished yet. Both outlive the game and the player's town, as a real store's
+// books do.
+class Books : public Preferences {
 public:
-    Unfinished() : Preferences(Device::DataFolder() / "TestStore") {
-        list = FromText<std::vector<Purchase>>(GetString(key, "[]"));
+    Books() : Preferences(Device::DataFolder() / "TestStore") {
+        sold = FromText<std::vector<Purchase>>(GetString("sold", "[]"));
+        unfinished = FromText<std::vector<Purchase>>(GetString("unfinished", "[]"));
     }
     void Keep() {
-        SetString(key, ToText(list));
+        SetString("sold", ToText(sold));
+        SetString("unfinished", ToText(unfinished));
         Commit();
     }
 
-    std::vector<Purchase> list;
-
-private:
-    static constexpr const char* key = "unfinished";
+    std::vector<Purchase> sold, unfinished;
 };
 
 static Purchase Sell(const std::string& productId, const std::string& payload) {
-    Purchase sold{RandomLetters(16), productId, RandomLetters(20), "", payload};
-    sold.purchase_token = TestStore::TokenFor(sold.pay_id, sold.transaction_id, productId);
-    Unfinished unfinished;
-    unfinished.list.push_back(sold);
-    unfinished.Keep();
-    return sold;
+    Purchase paid{{RandomLetters(16), productId, RandomLetters(20), "", payload}};
+    paid.purchase_token = TestStore::TokenFor(paid.pay_id, paid.transaction_id, productId);
+    const TimeSpan since1970 = DateTime::UtcNow() - DateTime::Of(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
+    paid.purchased_time = std::to_string(since1970.ticks / (TimeSpan::second / 1000));
+    Books books;
+    books.sold.push_back(paid);
+    books.unfinished.push_back(paid);
+    books.Keep();
+    return paid;
 }
 
 static std::string PriceOf(double dollars) { return fmt::format("${:.2f}", dollars); }
@@ -109,9 +112,9 @@ static const StandIn purchase("Kestrune.purchase", [](Json arguments, Answer<Jso
 });
 
 static Routine Finish(Json arguments, Answer<Json>) {
-    Unfinished unfinished;
-    std::erase_if(unfinished.list, [&](auto& sold) { return sold.pay_id == arguments["payId"].get<std::string>(); });
-    unfinished.Keep();
+    Books books;
+    std::erase_if(books.unfinished, [&](auto& paid) { return paid.pay_id == arguments["payId"].get<std::string>(); });
+    books.Keep();
     co_return;
 }
 static const StandIn finish("Kestrune.finishPurchase", Finish);
@@ -120,14 +123,19 @@ static const StandIn finishWithToken("Kestrune.finishPurchaseWithToken", Finish)
 static const StandIn retry("Kestrune.retryUnfinishedPurchase", [](Json, Answer<Json>) -> Routine {
     auto library = KSPlugController::Instance();
     library->OnEvent("main|onRetryUnfinishedPurchaseStart|");
-    for (auto& sold : Unfinished().list)
-        library->OnEvent("main|onRetryPurchase|" + ToText(ZelkPurchaseSucess{{}, sold}));
+    for (auto& paid : Books().unfinished)
+        library->OnEvent("main|onRetryPurchase|" + ToText(ZelkPurchaseSucess{{}, paid}));
     library->OnEvent("main|onRetryUnfinishedPurchaseEnd|");
     co_return;
 });
 
 static const StandIn restore("Kestrune.restoreCompletedPurchases", [](Json, Answer<Json> answer) -> Routine {
-    answer.Give({{"value", {{"restore_count", 0}}}});
+    answer.Give({{"value", {{"restore_count", Books().sold.size()}}}});
+    co_return;
+});
+static const StandIn restoreAll("Kestrune.restoreAllTransaction", [](Json, Answer<Json>) -> Routine {
+    for (auto& paid : Books().sold)
+        KSPlugController::Instance()->OnEvent("main|onRestoreCompletedPurchases|" + ToText(ZelkRestore{{}, paid}));
     co_return;
 });
 

@@ -1,6 +1,7 @@
 #include "game/platform/ZelkManager.h"
 
 #include "engine/scene/UntilDone.h"
+#include "game/platform/AdsManager.h"
 #include "game/platform/KSPlugController.h"
 #include "game/platform/KestruneSettings.h"
 
@@ -27,8 +28,9 @@ static Answer<Record> Ask(const std::string& function, const std::string& slot, 
     return answer;
 }
 
-void ZelkManager::Initialize() {
-    if (std::exchange(isInitialized, true)) return;
+// It may keep statistics of him once he has agreed, and for as long as he does.
+static void SetProperties() {
+    const bool hasConsent = AdsManager::Consent() == true;
     auto& settings = KestruneSettings::Instance();
     Call("setProperties", {{"app_id", settings.appId},
                            {"app_key", settings.appKey},
@@ -36,8 +38,8 @@ void ZelkManager::Initialize() {
                            {"share_udid", false},
                            {"is_dsa", true},
                            {"cirro_auth_use", settings.cirroAuthUse},
-                           {"use_analytics", true},
-                           {"ios_use_facebook_ad_tracking", true},
+                           {"use_analytics", hasConsent},
+                           {"ios_use_facebook_ad_tracking", hasConsent},
                            {"target_server", settings.targetServer},
                            {"log_level", settings.logLevel},
                            {"use_retry_unfinished_purchase_onlogin", true},
@@ -45,7 +47,14 @@ void ZelkManager::Initialize() {
                            {"android_target_market", settings.androidMarket},
                            {"android_screen_orientation", settings.androidScreenOrientation},
                            {"android_csboard_orientation", settings.androidCSBoardOrientation}});
-    auto& events = KSPlugController::Instance()->events;
+}
+
+void ZelkManager::Initialize() {
+    if (std::exchange(isInitialized, true)) return;
+    SetProperties();
+    auto library = KSPlugController::Instance();
+    AdsManager::consentChanged.Add(library, [](bool) { SetProperties(); });
+    auto& events = library->events;
     events["onRetryPurchase"].Add([this](auto& json) {
         if (auto purchase = TryFromText<ZelkRetryUnfinishedPurchase>(json)) onRetryPurchase(*purchase);
     });

@@ -15,6 +15,7 @@ MEMBERS(ZelkPriceLocalizationSucess, value)
 MEMBERS(ZelkRetryUnfinishedPurchase::Item, pay_id, store_product_id, transaction_id, purchase_token, user_payload,
         google_purchase_token, is_token_finish)
 MEMBERS(ZelkRetryUnfinishedPurchase, value)
+MEMBERS(ZelkRestore::Value, purchased_time)
 MEMBERS(ZelkRestore, value)
 
 // All of the text, or nothing.
@@ -23,6 +24,14 @@ static std::optional<Number> Parse(const std::string& text) {
     Number number{};
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+DateTime ZelkTime(const std::string& text) {
+    const DateTime start = DateTime::Of(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
+    const int64_t milliseconds = Parse<int64_t>(text).value_or(0);
+    constexpr int64_t longest = 8000ll * 365 * 24 * 3600 * 1000;
+    if (std::abs(milliseconds) > longest) return start;
+    return (start + TimeSpan{milliseconds * (TimeSpan::second / 1000)}).ToLocal();
 }
 
 int ZelkPurchaseFail::err_code() const { return Parse<int>(value.result_code).value_or(999); }

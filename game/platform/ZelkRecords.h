@@ -1,10 +1,14 @@
 #pragma once
 
+#include "engine/base/DateTime.h"
 #include "engine/base/Json.h"
 
 #include <map>
 
-// What the publisher's platform answers, as far as the game reads it.
+// How the publisher's platform writes times: in milliseconds since 1970. What is no such number is 1970.
+DateTime ZelkTime(const std::string& text);
+
+// What it answers, as far as the game reads it.
 struct ZelkResponse {
     RECORD(ZelkResponse)
     int response_code = 0;
@@ -17,7 +21,7 @@ struct ZelkMembership : ZelkResponse {
     struct Member {
         RECORD(Member)
         std::string member_id, reg_ip, reg_nation;
-        std::string crt_dt; // when he joined, in milliseconds since 1970
+        std::string crt_dt; // when he joined
     };
     struct Value {
         RECORD(Value)
@@ -80,5 +84,9 @@ struct ZelkRetryUnfinishedPurchase : ZelkResponse {
 
 struct ZelkRestore : ZelkResponse {
     EXTENDED_RECORD(ZelkRestore, ZelkResponse)
-    ZelkPurchaseSucess::Sucess value;
+    struct Value : ZelkPurchaseSucess::Sucess {
+        EXTENDED_RECORD(Value, ZelkPurchaseSucess::Sucess)
+        std::string purchased_time;
+    };
+    Value value;
 };

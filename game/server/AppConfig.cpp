@@ -1,6 +1,5 @@
 #include "game/server/AppConfig.h"
 
-#include "game/board/InGameGridExpand.h"
 #include "game/board/InventorySlotShop.h"
 #include "game/core/DateHelper.h"
 #include "game/core/LocalPreferences.h"
@@ -9,7 +8,7 @@
 #include "game/server/NetworkManager.h"
 
 MEMBERS(AppInfoConfig, version, forceVersion)
-MEMBERS(AppEtcInfoConfig, OtherGamePopup, NewIndex)
+MEMBERS(AppEtcInfoConfig, OtherGamePopup, NewIndex, PresentsForLooking)
 MEMBERS(SecondBagDiscountConfig, startDate, endDate, discount, use)
 MEMBERS(TrainingEventConfig, use)
 MEMBERS(GambleEventConfig, Custom)
@@ -26,7 +25,7 @@ bool SecondBagDiscountConfig::IsDiscountValid() const {
 }
 
 bool ShopDiscountConfig::IsInPeriod() const {
-    return DateHelper::IsBetween(TimeManager::Instance().GetNow(), startDate, endDate);
+    return use && DateHelper::IsBetween(TimeManager::Instance().GetNow(), startDate, endDate);
 }
 
 static std::string SavedAs(const std::string& set) { return "APP_CONFIG_" + set; }
@@ -37,9 +36,10 @@ void AppConfig::Init() {
             Apply(set, LocalPreferences::Instance().Read<AppConfigData>(SavedAs(set)));
 }
 
-// What this version can't read of a set it does without.
+// The server sends a set as a whole: what isn't in it is over. What this version can't read of it it does without.
 template <class Set>
 static void Read(Set& set, const AppConfigData& data) {
+    set = {};
     for (auto& [name, text] : data.Data)
         if (auto problem = ReadWhatFits([&] { SetMember(set, name, ParseJson(text)); }); !problem.empty())
             LogInfo("The server's {} can't be read: {}", name, problem);
@@ -58,10 +58,7 @@ Answer<bool> AppConfig::RequestAppConfigAsync() {
         if (answer->notify) {
             for (auto& [set, data] : answer->notify->Config) {
                 Apply(set, data);
-                // What it doesn't name stays as it was.
-                AppConfigData all = data;
-                all.Data.merge(LocalPreferences::Instance().Read<AppConfigData>(SavedAs(set)).Data);
-                LocalPreferences::Instance().SetString(SavedAs(set), ToText(all));
+                LocalPreferences::Instance().SetString(SavedAs(set), ToText(data));
             }
             LocalPreferences::Instance().Commit();
         }
@@ -79,7 +76,4 @@ VISIT_STEP(AppConfig) {
 static const bool connected = InventorySlotShop::discount.Set([] {
     auto& bag = AppConfig::Instance().GetSecondBagDiscountConfig();
     return Discount{bag.use ? int(bag.discount) : 0, bag.startDate, bag.endDate};
-}) && GridRowPacks::discount.Set([] {
-    auto& rows = AppConfig::Instance().GetGridRowDiscountConfig();
-    return Discount{rows.Discount, rows.Start, rows.End + TimeSpan{1}}; // its last moment still counts
 });

@@ -15,6 +15,7 @@ struct AppEtcInfoConfig {
     RECORD(AppEtcInfoConfig)
     bool OtherGamePopup = false;
     int NewIndex = 0;
+    bool PresentsForLooking = true; // at other games and pages of friends, unless the store forbids them
 };
 struct SecondBagDiscountConfig {
     RECORD(SecondBagDiscountConfig)
@@ -34,7 +35,7 @@ struct GambleEventConfig {
 struct ShopDiscountConfig {
     RECORD(ShopDiscountConfig)
     DateTime startDate, endDate;
-    bool use = false;
+    bool use = true;            // unless it has to end before its time
     std::vector<int> shopInfos; // what it is about
     int resetNumber = 0;
     bool IsInPeriod() const;
@@ -42,7 +43,7 @@ struct ShopDiscountConfig {
 struct GridRowDiscountConfig {
     RECORD(GridRowDiscountConfig)
     DateTime Start, End;
-    int Discount = 0; // in percent
+    int Discount = 0; // above 0 it is on; how much less a row costs its prices say
 };
 
 struct PlatformAppConfig {

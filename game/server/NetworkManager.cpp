@@ -12,6 +12,8 @@
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
+#include "game/platform/AdsManager.h"
+#include "game/platform/AppServicesManager.h"
 #include "game/platform/OutsideServices.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/server/AppTokenPayload.h"
@@ -311,6 +313,7 @@ Routine NetworkManager::Login(bool isTold, Answer<ErrorType> done) {
         setting.SetLastLoginTime(answer->notify->Login);
         setting.SetCreateAccountTime(answer->notify->Create);
         setting.Save();
+        AppServicesManager::Instance()->SetUserId(setting.GetGameId());
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
         // Only the first save can be refused, because another device has come further. So the player had better hear of
         // it now.
@@ -580,7 +583,7 @@ void NetworkManager::ApiAccountEventLog(const std::string& name, const std::stri
 void NetworkManager::ApiSystemLog(LOG_TYPE type, const std::string& message, const std::string& trace) {
     const AppSystemLogData record{type, message, trace};
     handler->ApiAppSystemLogAdd(record);
-    OutsideServices::call("CrashReports.log", {{"line", ToText(record)}});
+    if (AdsManager::Consent() == true) OutsideServices::call("CrashReports.log", {{"line", ToText(record)}});
 }
 
 void NetworkManager::SendLogMessage(const std::string& kind, const std::string& message, const std::string& detail) {

@@ -1,11 +1,12 @@
 #include "game/settings/OtherGames.h"
 
 #include "engine/scene/Layout.h"
+#include "game/core/KeyValueSaveData.h"
 #include "game/core/Singleton.h"
-#include "game/core/StringValueStore.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/Earn.h"
 #include "game/platform/OutsideSettings.h"
+#include "game/server/AppConfig.h"
 
 REGISTER(UIPopupOtherGame, items)
 REGISTER(OtherGameItem, image, title, OnClick)
@@ -26,14 +27,15 @@ void OtherGameItem::OnClick() { OutsideSettings::OpenAddress(game.gameURL); }
 
 void OurGameItem::Init(const OtherGames::Game& shown) {
     OtherGameItem::Init(shown);
-    reward->SetActive(!StringValueStore::Instance().HasKey(RewardKey()));
+    reward->SetActive(AppConfig::Instance().GetAppEtcInfoConfig().PresentsForLooking &&
+                      !KeyValueSaveData::Instance().HasKey(RewardKey()));
 }
 
 void OurGameItem::OnClick() {
     if (reward->Active()) {
         reward->SetActive(false);
         auto note = [this] {
-            StringValueStore::Instance().SetString(RewardKey(), "True");
+            KeyValueSaveData::Instance().SetString(RewardKey(), "True");
             return true;
         };
         Earn({.goods = {{UserGoodsKind::Coin, 500}}}, EarnPlacement::OTHER_GAME, note).Fly(reward->WorldPosition());

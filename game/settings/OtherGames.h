@@ -47,7 +47,7 @@ private:
     Ref<Label> title;
 };
 
-// Whoever has a look at it here gets some coins, once.
+// Whoever has a look at it here gets some coins, once, where that is allowed.
 class OurGameItem : public OtherGameItem {
     COMPONENT(OurGameItem, OtherGameItem)
 

@@ -1,21 +1,34 @@
 #include "game/settings/UIPopupReview.h"
 
+#include "engine/scene/UntilDone.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/VisitSteps.h"
+#include "game/platform/OutsideServices.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupReview, OnClickYes, OnClickNo)
 
+static void AskAgainLater() {
+    SystemUserSetting::Instance().AdvanceCheckQuestNumber();
+    SystemUserSetting::Instance().Save();
+}
+
 VISIT_STEP(Review) {
-    if (std::exchange(*UIPopupReview::isDayOver, false) && SystemUserSetting::Instance().ShouldAskForReview())
+    if (!std::exchange(*UIPopupReview::isDayOver, false) || !SystemUserSetting::Instance().ShouldAskForReview())
+        co_return;
+    // Some stores ask in a dialog of their own and want no other. What he has said there is between the two.
+    const auto asked = OutsideServices::call("Store.askForReview", {});
+    co_await UntilDone(asked, 3);
+    if (asked)
+        AskAgainLater();
+    else
         co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupReview>());
 }
 
 void UIPopupReview::Close() {
     if (IsClosing() || IsCloseBanned()) return;
-    SystemUserSetting::Instance().AdvanceCheckQuestNumber();
-    SystemUserSetting::Instance().Save();
+    AskAgainLater();
     UIPopupBase::Close();
 }
 

@@ -10,12 +10,13 @@
 #include "game/core/TimeManager.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/platform/AdsManager.h"
-#include "game/platform/AppServicesManager.h"
+#include "game/platform/LocalNotificationManager.h"
 #include "game/platform/NativeManager.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/platform/SocialManager.h"
 #include "game/platform/StandIns.h"
 #include "game/platform/ZelkManager.h"
+#include "game/server/AppConfig.h"
 #include "game/server/NetworkManager.h"
 #include "game/settings/OtherGames.h"
 #include "game/settings/UIPopupDeleteAcc.h"
@@ -43,8 +44,8 @@ void UIPopupSetting::Initialization() {
     ConnectOption(*hint, &Setting::GetHint, &Setting::SetHint);
     vibration->GetBelow<Toggle>()->changed.Add(this,
                                                [](bool) { NativeManager::HapticVibrate(HapticType::MediumImpact); });
-    notification->GetBelow<Toggle>()->changed.Add(
-        this, [](bool on) { AppServicesManager::Instance()->SetEnableNotification(on); });
+    notification->GetBelow<Toggle>()->changed.Add(this,
+                                                  [](bool on) { LocalNotificationManager::Instance()->Enable(on); });
 
     language->text = LanguageFontHelper::GetLanguageNameText(Language());
     const std::string id = Setting::Instance().GetGameId();
@@ -146,21 +147,25 @@ void UIPopupSetting::OnClickCopy() {
     ShortMessage::Show(TextHelper::GetText("id_copy_clipboard"), 36, 2).SetFullScreenMode(ShortMessage::Center);
 }
 
+static bool HasPresentForLooking() {
+    return AppConfig::Instance().GetAppEtcInfoConfig().PresentsForLooking &&
+           !UserInfoSaveData::Instance().GetCommunityReward();
+}
+
 void UIPopupSetting::ShowFriends() {
-    friendsReward->SetActive(!UserInfoSaveData::Instance().GetCommunityReward());
+    friendsReward->SetActive(HasPresentForLooking());
     friendsReward->Find("Count")->Get<Label>()->text = NumberFormatHelper::Format(helloCoins, NumberFormatKind::Plus);
 }
 
 void UIPopupSetting::VisitFriends(const std::string& page) {
     OutsideSettings::Open(page);
-    auto& user = UserInfoSaveData::Instance();
-    if (user.GetCommunityReward()) return;
+    if (!HasPresentForLooking()) return;
     SaveDataManager::Instance().SaveTogether([&] {
         ShopPost post{.id = fmt::format("community_reward_{}", TimeManager::Instance().GetNow().Date().ticks),
                       .titleKey = "community_reward",
                       .days = 30}; // a newcomer has no post box yet
         post.rewards.goods = {{UserGoodsKind::Coin, helloCoins}};
-        user.SetCommunityReward(ShopHooks::post(post));
+        UserInfoSaveData::Instance().SetCommunityReward(ShopHooks::post(post));
     });
     UILayoutControl::SetDirtyLayout();
     ShowFriends();

@@ -7,8 +7,14 @@ MEMBERS(GridRowPackage, productID, normalShopID, discountShopID, previousProduct
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 
-static const bool connected = GridRowPacks::bought.Set(
-    [] { return int(std::ranges::count_if(Shop().GetAllGridRowPackages(), &GridRowPackage::IsBought)); });
+static const bool connected = GridRowPacks::bought.Set([] {
+    return int(std::ranges::count_if(Shop().GetAllGridRowPackages(), &GridRowPackage::IsBought));
+}) && GridRowPacks::discount.Set([] {
+    auto& sale = AppConfig::Instance().GetGridRowDiscountConfig();
+    auto row = Shop().GetNextGridRowPackage();
+    const int percent = sale.Discount > 0 && row ? row->DiscountShopInfo()->GetDiscountPercent() : 0;
+    return Discount{percent, sale.Start, sale.End + TimeSpan{1}}; // its last moment still counts
+});
 
 const ShopInfo* GridRowPackage::NormalShopInfo() const { return Shop().GetShopInfoByID(normalShopID); }
 const ShopInfo* GridRowPackage::DiscountShopInfo() const { return Shop().GetShopInfoByID(discountShopID); }

@@ -10,6 +10,7 @@
 #include "game/core/VisitSteps.h"
 #include "game/platform/ZelkManager.h"
 #include "game/server/NetworkManager.h"
+#include "game/shop/LastingPurchase.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/ui/UIManager.h"
 
@@ -17,6 +18,8 @@ REGISTER(InAppManager)
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 static ZelkManager& Platform() { return ZelkManager::Instance(); }
+
+static constexpr const char* refused = "it isn't a true payment";
 
 // Nobody waits for longer than this for a store or a server that has died. What they still say counts all the same. On
 // a phone the game stands still while he pays, and hears of it shortly after he is back.
@@ -26,7 +29,8 @@ static constexpr double playingPatience = 60, returningPatience = 4, serverPatie
 // Those who have just paid, and those who did so elsewhere.
 template <class Record>
 static InAppManager::Payment PaymentOf(const Record& paid) {
-    auto& [payID, product, transaction, token, payload] = paid.value;
+    const ZelkPurchaseSucess::Sucess& its = paid.value;
+    auto& [payID, product, transaction, token, payload] = its;
     return {payID, product, transaction, token, payload};
 }
 
@@ -110,7 +114,8 @@ Routine InAppManager::FetchPrices() {
         if (answer) prices = *answer;
     }
     if (prices)
-        for (auto& [product, price] : prices->value.price_old) Shop().SetLocalPrice(product, price);
+        for (auto& [product, price] : prices->value.price_old)
+            Shop().SetLocalPrice(product, price, prices->Price(product));
     else
         TellMakers(fmt::format("GetPriceLocalization Failed : tryCount = {}", tries));
     isInitialized = true;
@@ -201,13 +206,13 @@ static void Finish(const InAppManager::Payment& payment) {
         Platform().FinishPurchase(payment.transaction_id, payment.pay_id);
 }
 
-Answer<bool> InAppManager::Redeem(const Payment& payment) {
+Answer<bool> InAppManager::Redeem(const Payment& payment, std::optional<DateTime> paidAt) {
     Answer<bool> isNew;
-    StartRoutine(Check(payment, isNew));
+    StartRoutine(Check(payment, paidAt, isNew));
     return isNew;
 }
 
-Routine InAppManager::Check(Payment payment, Answer<bool> isNew) {
+Routine InAppManager::Check(Payment payment, std::optional<DateTime> paidAt, Answer<bool> isNew) {
     if (!ItemOf(payment) || payment.transaction_id.empty()) {
         LogError("Nobody knows what payment {} for {} is for", payment.pay_id, payment.store_product_id);
         co_return isNew.Fail("unknown");
@@ -219,11 +224,12 @@ Routine InAppManager::Check(Payment payment, Answer<bool> isNew) {
         isRefused = answer && !*answer;
     }
     if (isRefused) unconfirmed.erase(payment.store_product_id); // or nobody could buy it any more
-    isTrue ? isNew.GiveFrom([&] { return Hand(payment); }) : isNew.Fail("not confirmed");
+    isTrue ? isNew.GiveFrom([&] { return Hand(payment, paidAt); }) : isNew.Fail(isRefused ? refused : "nobody can say");
 }
 
-bool InAppManager::Hand(const Payment& payment) {
+bool InAppManager::Hand(const Payment& payment, std::optional<DateTime> paidAt) {
     unconfirmed.erase(payment.store_product_id);
+    if (paidAt) return Shop().RestoreShopItem(*ItemOf(payment), payment.transaction_id, *paidAt);
     const auto info = UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id);
     AddPaymentHere(info);
     const bool isNew = Shop().PurchaseShopItem(*ItemOf(payment), info);
@@ -279,7 +285,7 @@ Answer<int> InAppManager::RestorePurchases() {
 }
 
 Routine InAppManager::Restore(Answer<int> restored) {
-    const ProgressCover cover;
+    std::optional<ProgressCover> cover(std::in_place);
     const auto count = Platform().RestoreCompletedPurchases();
     co_await UntilDone(count, playingPatience);
     int left = count ? *count : 0, news = 0;
@@ -292,11 +298,18 @@ Routine InAppManager::Restore(Answer<int> restored) {
         const auto one = heard->front();
         heard->pop();
         if (!one) break;
-        const auto isNew = co_await Redeem(PaymentOf(*one));
+        const DateTime paidAt = ZelkTime(one->value.purchased_time);
+        const DateTime end = EndOfPurchase(Shop(), one->value.store_product_id, paidAt);
+        if (end <= TimeManager::Instance().GetNow()) continue; // it is used up
+        const auto isNew = Redeem(PaymentOf(*one), paidAt);
+        co_await UntilDone(isNew, serverPatience);
+        if (!isNew && isNew.Error() != refused) break;
         if (!isNew || !*isNew) continue;
         ++news;
         Announce(*ItemOf(PaymentOf(*one)));
     }
+    cover.reset();
+    co_await ShowArrived(); // he waits for it
     if (count && left == 0)
         restored.Give(news);
     else

@@ -32,7 +32,8 @@ public:
     void RetryUnfinishedPurchases();
     // So does what was part of a progress whose place another device's has taken.
     void GiveReplacedPurchases();
-    // The same for what he has bought on another device: how many things have come.
+    // What he has bought in another town and still has, such as places in the bag, comes to this one, too: how many
+    // things have come.
     Answer<int> RestorePurchases();
 
     using Payment = ZelkRetryUnfinishedPurchase::Item;
@@ -51,9 +52,10 @@ private:
     Routine Purchase(const ShopInfo& item, Outcome& outcome);
     Routine Receive(Payment payment, Outcome& outcome);
     // Hands over what a payment is for: whether he gets it only now. None if it isn't a true one, or nobody can say.
-    Answer<bool> Redeem(const Payment& payment);
-    Routine Check(Payment payment, Answer<bool> isNew);
-    bool Hand(const Payment& payment);
+    // For one that is brought back there is a time at which it was made.
+    Answer<bool> Redeem(const Payment& payment, std::optional<DateTime> paidAt = {});
+    Routine Check(Payment payment, std::optional<DateTime> paidAt, Answer<bool> isNew);
+    bool Hand(const Payment& payment, std::optional<DateTime> paidAt);
     void RedeemLate(const Payment& payment);
     void AnnounceLate(const Payment& payment, const Answer<bool>& isNew);
     void Announce(const ShopInfo& item);

@@ -66,9 +66,9 @@ const IapInfo* ShopCatalogue::GetIABByID(int iapID) const { return FindRow(produ
 const IapInfo* ShopCatalogue::GetIABByProduct(const std::string& productID) const {
     return FindRow(products, &IapInfo::ProductID, productID);
 }
-void ShopCatalogue::SetLocalPrice(const std::string& productID, const std::string& price) {
+void ShopCatalogue::SetLocalPrice(const std::string& productID, const std::string& price, double amount) {
     for (auto& product : products)
-        if (product.ProductID() == productID) product.priceLocal = price;
+        if (product.ProductID() == productID) product.priceLocal = price, product.amountLocal = amount;
 }
 
 const ShopBlock* ShopCatalogue::GetShopBlockById(const std::string& id) const {

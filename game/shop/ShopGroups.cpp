@@ -53,7 +53,8 @@ void UIShopGroupProduct::ShowRefreshButton() {
     const Price price = Shop().GetRestockPrice();
     refreshButton->SetColor(price.amount > 0 ? ButtonColor::Blue : ButtonColor::Green);
     const std::string text = TextHelper::GetText("refresh");
-    refreshButton->SetText(price.amount > 0 ? text + " " + price.ToText() : FilmSign(Shop().IsRestockForFilm()) + text);
+    refreshButton->SetText(price.amount > 0 ? text + " " + price.ToText()
+                                            : (Shop().IsRestockForFilm() ? RewardVideo::sign() : "") + text);
 }
 
 Routine UIShopGroupProduct::Restock() {
@@ -61,6 +62,7 @@ Routine UIShopGroupProduct::Restock() {
     if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
     Question question(TextHelper::GetText("can_you_refresh"));
     if (price.amount > 0) question.price = price.ToText();
+    if (Shop().IsRestockForFilm()) question.note = RewardVideo::Note();
     const DateTime end = replacedAt;
     if (!co_await UIManager::Instance()->Ask(question) || end != replacedAt) co_return;
     if (Shop().IsRestockForFilm())

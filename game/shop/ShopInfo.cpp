@@ -3,6 +3,7 @@
 #include "game/board/InGameGridExpand.h"
 #include "game/core/DateHelper.h"
 #include "game/core/Features.h"
+#include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/shop/ShopHooks.h"
 #include "game/shop/ShopInfoManager.h"
@@ -270,6 +271,27 @@ std::string ShopInfo::GetPriceText() const {
     return product ? product->PriceLocal() : "";
 }
 
+double ShopInfo::GetAmount() const {
+    auto product = IapInfoData();
+    return product ? product->AmountLocal() : 0;
+}
+
+const ShopInfo* ShopInfo::UsualOffer() const {
+    return discountInfo ? Shop().GetShopInfoByID(discountInfo->targetShopID) : nullptr;
+}
+
+int ShopInfo::GetDiscountPercent() const {
+    const double usual = UsualOffer() ? UsualOffer()->GetAmount() : 0, now = GetAmount();
+    return now > 0 && now < usual ? int(100 * (usual - now) / usual) : 0;
+}
+
+bool ShopInfo::IsBestValue() const {
+    auto value = [](const ShopInfo* item) {
+        return item->GetAmount() > 0 && item->IsVisible() ? item->GetTotalGoodsCount() / item->GetAmount() : 0;
+    };
+    return value(this) > 0 && std::ranges::max(Shop().GetShopInfoListByType(shopType), {}, value) == this;
+}
+
 std::string ShopInfo::GoodsID() const {
     if (!val.empty()) return val;
     if (auto story = ShopCharacterStoryBlockData()) return story->blockID;
@@ -302,6 +324,8 @@ std::string ShopInfo::GetName() const {
 std::string ShopInfo::GetDescription() const { return TextHelper::GetText(fmt::format("shop_desc_{}", shopID)); }
 
 std::string ShopInfo::GetRefundNoticeText() const {
+    // Korea's law wants it said like this.
+    if (SystemUserSetting::Instance().countryCode != "KR") return TextHelper::GetText("refund_notices_store");
     const bool isGoods = shopType == ShopType::JEWEL || shopType == ShopType::COIN;
     return TextHelper::GetText(isGoods ? "refund_notices_7day_goods" : "refund_notices_no");
 }

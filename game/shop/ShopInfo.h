@@ -67,6 +67,12 @@ struct ShopInfo {
     int GetCost() const;
     Price GetPrice() const;           // in goods; 0 for what is free or costs money
     std::string GetPriceText() const; // of the store
+    double GetAmount() const;         // the same as a number; 0 for what costs no money
+
+    // The offer that this one is for less, if it is one of those, and by how many whole percents.
+    const ShopInfo* UsualOffer() const;
+    int GetDiscountPercent() const;
+    bool IsBestValue() const; // nothing beside it gives more for the money
 
     int GetTotalGoodsCount() const { return count + bonus; }
     std::string GoodsID() const; // of the block that it gives

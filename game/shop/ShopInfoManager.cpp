@@ -18,6 +18,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/platform/AdsManager.h"
+#include "game/shop/LastingPurchase.h"
 #include "game/shop/ShopStatistics.h"
 
 MODULE(ShopInfoManager)
@@ -112,7 +113,7 @@ bool ShopInfoManager::PurchaseShopItem(const ShopOffer& offer) {
         return true;
     };
     if (!Pay(offer.price, ShopStatistics::SpendItemOf(offer.item.shopType), give)) return false;
-    Bought(offer.item, offer.price);
+    Bought(offer.item, offer.price, ShopStatistics::SourceOf(offer.item));
     return true;
 }
 
@@ -122,7 +123,27 @@ bool ShopInfoManager::PurchaseShopItem(const ShopInfo& item, const UserPurchaseI
         Give(item);
         AddUserPurchaseInfo(payment);
     });
-    Bought(item, {});
+    Bought(item, {}, EarnSource::IAP);
+    return true;
+}
+
+bool ShopInfoManager::RestoreShopItem(const ShopInfo& item, const std::string& transactionID, DateTime paidAt) {
+    const std::string& product = item.IapInfoData()->ProductID();
+    const DateTime end = EndOfPurchase(*this, product, paidAt);
+    if (GetUserPurchaseInfo(transactionID)) return false;
+    SaveDataManager::Instance().SaveTogether([&] {
+        AddUserPurchaseInfo(UserPurchaseInfo::At(paidAt, product, transactionID));
+        UserShopInfo& user = item.User();
+        ++user.totalCount;
+        for (auto& row : item.packageList)
+            if (row.goods == ShopGoodsType::INVEN_SLOT) Give(item, row.goods, row.count, row.val);
+        if (item.unlockType != ShopUnlockType::PURCHASE_DAYS || end <= user.ExpiredDate()) return;
+        user.purchaseTicks = paidAt.ticks;
+        user.expiredTicks = end.ticks;
+        CheckPeriodShopRewards();
+    });
+    SaveDataManager::Instance().ServerSave();
+    GridRowPacks::changed();
     return true;
 }
 
@@ -130,11 +151,11 @@ void ShopInfoManager::GiveShopItem(int shopID) {
     auto item = GetShopInfoByID(shopID);
     if (!item) return LogError("The shop knows no {}, so nobody can win it", shopID);
     SaveDataManager::Instance().SaveTogether([&] { Give(*item); });
-    Bought(*item, {});
+    Bought(*item, {}, EarnSource::FREE);
 }
 
-void ShopInfoManager::Bought(const ShopInfo& item, const Price& price) {
-    ShopStatistics::Sold(item, price);
+void ShopInfoManager::Bought(const ShopInfo& item, const Price& price, EarnSource source) {
+    ShopStatistics::Sold(item, price, source);
     SaveDataManager::Instance().ServerSave();
     GridRowPacks::changed();
 }
@@ -145,10 +166,7 @@ void ShopInfoManager::Give(const ShopInfo& item) {
     const std::string blockID = item.GoodsID();
     Give(item, item.goods, blockID.empty() ? item.GetTotalGoodsCount() : 1, blockID);
     for (auto& row : item.packageList)
-        if (row.type == ShopPackageType::NONE) {
-            Give(item, row.goods, row.count, row.val);
-            ShopStatistics::Sold(row);
-        }
+        if (row.type == ShopPackageType::NONE) Give(item, row.goods, row.count, row.val);
 
     const DateTime now = Now();
     UserShopInfo& user = item.User();

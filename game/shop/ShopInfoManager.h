@@ -28,6 +28,8 @@ public:
     // For a payment that the game's server has checked, whatever has become of the offer meanwhile. False if the player
     // has got this one already.
     bool PurchaseShopItem(const ShopInfo& item, const UserPurchaseInfo& payment);
+    // What lasts of a payment for another town, and for no longer than there. False if he has it already.
+    bool RestoreShopItem(const ShopInfo& item, const std::string& transactionID, DateTime paidAt);
     // For nothing, as part of something won.
     void GiveShopItem(int shopID);
     const std::optional<Rewards>& LastStampBoxes() const { return lastStampBoxes; } // that came with the last purchase
@@ -78,7 +80,7 @@ private:
 
     void Give(const ShopInfo& item);
     void Give(const ShopInfo& item, ShopGoodsType goods, int count, const std::string& blockID);
-    void Bought(const ShopInfo& item, const Price& price);
+    void Bought(const ShopInfo& item, const Price& price, EarnSource source);
     void PostRewardsOfDay(const ShopInfo& item);
     std::string FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const;
 

@@ -83,17 +83,16 @@ void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std:
 
 void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
 
-std::string FilmSign(bool isForFilm) { return isForFilm ? RewardVideo::sign() : ""; }
-
 void UIShopSlotBase::ShowPrice() {
     const PurchaseType payment = shopInfo->Purchase();
     const bool isFree = payment == PurchaseType::FREE || payment == PurchaseType::ADS;
     const bool isMoney = payment == PurchaseType::CASH;
     buyButton->SetButtonEnabled(shopInfo->IsPurchasable());
     buyButton->SetColor(isFree ? ButtonColor::Green : isMoney ? ButtonColor::Orange : ButtonColor::Blue);
-    buyButton->SetText(isFree    ? FilmSign(payment == PurchaseType::ADS) + TextHelper::GetText("fee_free")
-                       : isMoney ? shopInfo->GetPriceText()
-                                 : shopInfo->GetPrice().ToText());
+    buyButton->SetText(payment == PurchaseType::ADS ? RewardVideo::PriceText()
+                       : isFree                     ? TextHelper::GetText("fee_free")
+                       : isMoney                    ? shopInfo->GetPriceText()
+                                                    : shopInfo->GetPrice().ToText());
 }
 
 void UIShopSlotBase::OnClickBtnBuy() { object->GetAbove<UIPopupStall>()->PurchaseShopSlot(*this); }
@@ -101,11 +100,6 @@ void UIShopSlotBase::OnClickBtnBuy() { object->GetAbove<UIPopupStall>()->Purchas
 void UIShopSlotBase::OnPurchaseComplete() {
     Refresh();
     Tween::Scale(*object, 1.1f, 0.1f).With(Ease::OutCubic).Yoyo(2);
-}
-
-// The offer that this one is for less, if it is one of those.
-static const ShopInfo* UsualOffer(const ShopInfo& item) {
-    return item.discountInfo ? Shop().GetShopInfoByID(item.discountInfo->targetShopID) : nullptr;
 }
 
 void UIShopSlotProduct::Refresh() {
@@ -123,12 +117,13 @@ void UIShopSlotProduct::Refresh() {
 
 // Only one fact is worth the place between picture and price: what it was before, or how many are left.
 void UIShopSlotProduct::ShowMarks() {
-    auto usual = UsualOffer(*shopInfo);
+    const int percent = shopInfo->GetDiscountPercent();
+    auto usual = percent > 0 ? shopInfo->UsualOffer() : nullptr;
     const bool isBonus = shopInfo->badge == ShopBadge::BONUS_X2;
-    discount->Say(usual ? fmt::format("-{}%", shopInfo->discountInfo->discountPercent) : "");
-    mark->Say(isBonus                              ? TextHelper::GetText("shop_bonus")
-              : shopInfo->badge == ShopBadge::BEST ? TextHelper::GetText("shop_best")
-                                                   : "");
+    discount->Say(usual ? fmt::format("-{}%", percent) : "");
+    mark->Say(isBonus                   ? TextHelper::GetText("shop_bonus")
+              : shopInfo->IsBestValue() ? TextHelper::GetText("shop_best")
+                                        : "");
     struck->SetActive(usual || isBonus);
     const int left = shopInfo->GetItemsLeft();
     fact->Say(usual      ? usual->GetPriceText()
@@ -179,8 +174,8 @@ void UIPackSlot::Refresh() {
     titleText->text = shopInfo->GetName();
     if (descriptText) descriptText->text = shopInfo->GetDescription();
     if (limitText) limitText->text = LimitOf(*shopInfo);
-    if (auto usual = UsualOffer(*shopInfo); usual && limitText)
-        limitText->text += "<br>" + TextHelper::GetFormatText("shop_usually", usual->GetPriceText());
+    if (limitText && shopInfo->GetDiscountPercent() > 0)
+        limitText->text += "<br>" + TextHelper::GetFormatText("shop_usually", shopInfo->UsualOffer()->GetPriceText());
     if (timer)
         timer->CountTo(shopInfo->GetOfferEnd(), {this, [this] { object->GetAbove<UIPopupStall>()->OnOffersChange(); }});
     if (background) Styles::Apply(*background, fmt::format("Pack/{}", shopInfo->themeIndex));

@@ -31,9 +31,6 @@ private:
     std::function<void()> tellMore;
 };
 
-// Stands before what costs a film, unless the player has paid for having it without.
-std::string FilmSign(bool isForFilm);
-
 // What all that is for sale has in common: it knows what it sells, and a button with the price.
 class UIShopSlotBase : public Component, public IShopSlot {
     COMPONENT(UIShopSlotBase, Component)

@@ -7,6 +7,8 @@ std::optional<SpendItem> ShopStatistics::SpendItemOf(ShopType type) {
     switch (type) {
         case ShopType::ENERGY:
             return SpendItem::SHOP_ENERGY;
+        case ShopType::COIN:
+            return SpendItem::SHOP_COIN;
         case ShopType::DAILY:
             return SpendItem::SHOP_DAILY_BLOCK;
         case ShopType::BLOCK:
@@ -18,11 +20,28 @@ std::optional<SpendItem> ShopStatistics::SpendItemOf(ShopType type) {
     }
 }
 
-void ShopStatistics::Sold(const ShopPackage& row) {
+EarnSource ShopStatistics::SourceOf(const ShopInfo& item) {
+    switch (item.Purchase()) {
+        case PurchaseType::ADS:
+            return EarnSource::ADS;
+        case PurchaseType::JEWEL:
+            return EarnSource::JEWEL;
+        case PurchaseType::COIN:
+            return EarnSource::INGAME;
+        case PurchaseType::CASH:
+            return EarnSource::IAP;
+        default:
+            return EarnSource::FREE;
+    }
+}
+
+// A part of a pack.
+static void Sold(const ShopPackage& row, EarnSource source) {
     using enum AppEventName;
     const UserGoodsKind kind = GoodsKindOf(row.goods);
     if (kind == UserGoodsKind::Jewel || kind == UserGoodsKind::Coin)
-        AppEventLog::SendEarnVirtualCurrency(kind, row.count, EarnPlacement::INAPPPURCHASE, EarnSource::IAP);
+        AppEventLog::SendEarnVirtualCurrency(
+            kind, row.count, source == EarnSource::IAP ? EarnPlacement::INAPPPURCHASE : EarnPlacement::SHOP, source);
     else if (row.goods == ShopGoodsType::BLOCK)
         AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK", {{"block", row.val}, {"val", row.count}});
     else if (row.goods == ShopGoodsType::BLOCK_CHARACTER_STORY)
@@ -32,32 +51,23 @@ void ShopStatistics::Sold(const ShopPackage& row) {
         AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, NameOf(row.goods), row.count);
 }
 
-void ShopStatistics::Sold(const ShopInfo& item, const Price& price) {
+void ShopStatistics::Sold(const ShopInfo& item, const Price& price, EarnSource source) {
     using enum AppEventName;
     const int today = item.User().todayCount;
-    const bool isFilm = item.Purchase() == PurchaseType::ADS;
-    auto earned = [&] {
-        AppEventLog::SendEarnVirtualCurrency(GoodsKindOf(item.goods), item.GetTotalGoodsCount(), EarnPlacement::SHOP,
-                                             isFilm             ? EarnSource::ADS
-                                             : price.amount > 0 ? EarnSource::JEWEL
-                                                                : EarnSource::FREE);
-    };
+    const bool isFilm = source == EarnSource::ADS;
+    const UserGoodsKind kind = GoodsKindOf(item.goods);
     switch (item.shopType) {
         case ShopType::JEWEL:
         case ShopType::COIN:
             AppEventLog::SendEventAction(item.shopType == ShopType::JEWEL ? SHOP_JEWEL_BUY : SHOP_COIN_BUY, "",
                                          item.GetTotalGoodsCount());
-            AppEventLog::SendEarnVirtualCurrency(GoodsKindOf(item.goods), item.GetTotalGoodsCount(),
-                                                 EarnPlacement::SHOP, EarnSource::IAP);
             break;
         case ShopType::ENERGY:
             if (isFilm) AppEventLog::SendEventAction(SHOP_ENERGY_AD, "", today);
-            if (price.amount > 0) AppEventLog::SendEventAction(SHOP_ENERGY_JEWEL, "", price.amount);
-            earned();
+            if (source == EarnSource::JEWEL) AppEventLog::SendEventAction(SHOP_ENERGY_JEWEL, "", price.amount);
             break;
         case ShopType::DAILY:
             AppEventLog::SendEventAction(SHOP_DAILY_BUY, item.GoodsID(), price.amount);
-            if (GoodsKindOf(item.goods) != UserGoodsKind::None) earned(); // coins lie there, too
             break;
         case ShopType::BLOCK:
             AppEventLog::SendEventAction(today == 1 ? SHOP_BLOCK_FIRST_DAILY : SHOP_BLOCK_BUY, item.GoodsID(),
@@ -73,4 +83,8 @@ void ShopStatistics::Sold(const ShopInfo& item, const Price& price) {
             else
                 AppEventLog::SendEventAction(SHOP_BUY, std::to_string(item.shopID));
     }
+    if (kind != UserGoodsKind::None)
+        AppEventLog::SendEarnVirtualCurrency(kind, item.GetTotalGoodsCount(), EarnPlacement::SHOP, source);
+    for (auto& row : item.packageList)
+        if (row.type == ShopPackageType::NONE) ::Sold(row, source);
 }

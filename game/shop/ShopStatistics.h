@@ -8,6 +8,7 @@
 struct ShopStatistics {
     // What paying with goods is called there.
     static std::optional<SpendItem> SpendItemOf(ShopType type);
-    static void Sold(const ShopInfo& item, const Price& price);
-    static void Sold(const ShopPackage& row); // a part of a pack
+    // How the player comes by what it gives, if he pays for it.
+    static EarnSource SourceOf(const ShopInfo& item);
+    static void Sold(const ShopInfo& item, const Price& price, EarnSource source);
 };

@@ -8,7 +8,7 @@ MEMBERS(ShopPackage, shopID, type, goods, val, count, icon)
 MEMBERS(IapInfo, iapID, consume, productAOS, priceAOS, priceKrAOS, productIOS, priceIOS, priceKrIOS)
 MEMBERS(ShopUnlockDateInfo, shopID, unlockStartDate, unlockEndDate)
 MEMBERS(ShopUnlockPriceInfo, shopID, unlockPriceType, unlockPriceMin, unlockPriceMax, unlockPriceDay)
-MEMBERS(ShopDiscountInfo, shopID, targetShopID, discountPercent)
+MEMBERS(ShopDiscountInfo, shopID, targetShopID)
 MEMBERS(ShopBlock, id, blockID, purchase, cost, rate, rateDay, day, useDay)
 MEMBERS(ShopBlockSetting, shopID, targetShop, openDay, cost)
 MEMBERS(ShopCharacterStoryBlock, id, questID, blockID, purchase, costList)
@@ -27,11 +27,16 @@ UserGoodsKind GoodsKindOf(ShopGoodsType type) {
     return kind == kinds.end() ? UserGoodsKind::None : kind->second;
 }
 
+static bool IsInWon() { return LanguageManager::Instance().GetLanguage() == LanguageType::Korean; }
+
 std::string IapInfo::PriceLocal() const {
     if (!priceLocal.empty()) return priceLocal;
-    if (LanguageManager::Instance().GetLanguage() == LanguageType::Korean)
-        return "₩" + NumberFormatHelper::Format(priceKrAOS);
-    return fmt::format("${:.4g}", priceAOS);
+    return IsInWon() ? "₩" + NumberFormatHelper::Format(priceKrAOS) : fmt::format("${:.4g}", priceAOS);
+}
+
+double IapInfo::AmountLocal() const {
+    if (!priceLocal.empty()) return amountLocal;
+    return IsInWon() ? priceKrAOS : priceAOS;
 }
 
 bool ShopBlockSetting::IsBought() const {

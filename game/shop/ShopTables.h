@@ -54,9 +54,11 @@ struct IapInfo {
     int priceKrIOS = 0;
 
     std::string priceLocal; // as the store says it, once it has
+    double amountLocal = 0; // the same as a number
 
     const std::string& ProductID() const { return productAOS; }
     std::string PriceLocal() const;
+    double AmountLocal() const;
 };
 
 struct ShopUnlockDateInfo {
@@ -79,10 +81,10 @@ struct ShopUnlockPriceInfo {
     }
 };
 
-// An offer that is another one for less.
+// An offer that is another one for less. How much less their prices say.
 struct ShopDiscountInfo {
     RECORD(ShopDiscountInfo)
-    int shopID = 0, targetShopID = 0, discountPercent = 0;
+    int shopID = 0, targetShopID = 0;
 };
 
 // A block that may lie on the shelf of the day.

@@ -3,7 +3,6 @@
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/EnergyManager.h"
-#include "game/economy/GoodsManager.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
 
@@ -29,10 +28,10 @@ void UIPopupEnergyCharge::ShowHelper() {
 
 Routine UIPopupEnergyCharge::Watch() {
     for (;; co_await Seconds(1)) {
-        const int energy = GoodsManager::Instance().GetGoods(UserGoodsKind::Energy);
+        const bool isEmpty = !EnergyManager::HasEnergy();
         const int left = EnergyManager::Instance()->GetFullChargeLeftSeconds();
-        words->text = TextHelper::GetText(energy == 0 ? "energy_empty" : left > 0 ? "energy_some" : "energy_full");
-        asleep->SetActive(energy == 0);
+        words->text = TextHelper::GetText(isEmpty ? "energy_empty" : left > 0 ? "energy_some" : "energy_full");
+        asleep->SetActive(isEmpty);
         rest->object->Parent()->SetActive(left > 0);
         rest->Say(left > 0 ? TextHelper::GetFormatText("energy_full_in", TimeFormatter::ToShortText(left)) : "");
     }

@@ -58,7 +58,8 @@ Routine UIPopupShop::Restore() {
     const Question question(TextHelper::GetText("restore_ask"), "ok");
     if (!co_await UIManager::Instance()->Ask(question)) co_return;
     const auto restored = co_await InAppManager::Instance()->RestorePurchases();
-    if (restored && *restored == 0) UIManager::Instance()->ShowMessage(TextHelper::GetText("restore_empty"));
+    if (!restored || *restored == 0) // he hears of each that has come
+        UIManager::Instance()->ShowMessage(TextHelper::GetText(restored ? "restore_empty" : "check_network"));
 }
 
 UIShopGroupBase* UIPopupShop::Find(ShopType type) const {

@@ -8,10 +8,10 @@ MEMBERS(UserShopBlockSetting, shopID, purchasedUtcTicks)
 MEMBERS(UserShopEffectInfo, type, endTicks)
 MEMBERS(UserShopData, ver, purchaseList, shopInfoList, shopBlockSettingList, effects)
 
-UserPurchaseInfo UserPurchaseInfo::Now(const std::string& productID, const std::string& transactionID) {
-    DateTime now = TimeManager::Instance().GetUtcNow();
-    now.ticks -= now.ticks % TimeSpan::second;
-    std::string text = now.Text();
+UserPurchaseInfo UserPurchaseInfo::At(DateTime time, const std::string& productID, const std::string& transactionID) {
+    time = time.ToUtc();
+    time.ticks -= time.ticks % TimeSpan::second;
+    std::string text = time.Text();
     text[text.find('T')] = ' ';
     return {productID, transactionID, text};
 }

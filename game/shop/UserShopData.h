@@ -13,7 +13,10 @@ struct UserPurchaseInfo {
     RECORD(UserPurchaseInfo)
     std::string productID, transactionID, purchaseDate; // the date in UTC: "2026-03-02 09:00:00Z"
 
-    static UserPurchaseInfo Now(const std::string& productID, const std::string& transactionID);
+    static UserPurchaseInfo At(DateTime time, const std::string& productID, const std::string& transactionID);
+    static UserPurchaseInfo Now(const std::string& productID, const std::string& transactionID) {
+        return At(TimeManager::Instance().GetNow(), productID, transactionID);
+    }
 };
 
 // One offer and the player.

@@ -12,8 +12,6 @@
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/platform/AdsManager.h"
-#include "game/platform/AppServicesManager.h"
-#include "game/platform/LocalNotificationManager.h"
 #include "game/platform/SocialManager.h"
 #include "game/platform/StandIns.h"
 #include "game/platform/ZelkManager.h"
@@ -24,19 +22,7 @@
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
 
-#include <charconv>
-
 REGISTER(IntroScene, name, doing, gameIdText, logoBG, VelmothlogoImage, titleLogoActivate, film)
-
-// Of milliseconds since 1970. What is no such number is 1970.
-static DateTime TimeStampToDateTime(const std::string& text) {
-    const DateTime start = DateTime::Of(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
-    int64_t milliseconds = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), milliseconds);
-    constexpr int64_t longest = 8000ll * 365 * 24 * 3600 * 1000;
-    if (error != std::errc() || *end || std::abs(milliseconds) > longest) return start;
-    return (start + TimeSpan{milliseconds * (TimeSpan::second / 1000)}).ToLocal();
-}
 
 void IntroScene::Started() {
     auto& setting = SystemUserSetting::Instance();
@@ -74,12 +60,8 @@ Routine IntroScene::StartUp() {
     co_await Begin("title_friends", &IntroScene::FindFriends);
     co_await Begin("title_login", &IntroScene::LogIn);
     co_await WaitForAll();
-    // Whatever fails here, the player gets in.
-    Contain("Renewing the shop", [] { ShopInfoManager::Instance().VersionMigration(); });
-    Contain("Counting the days", [] { UserInfoSaveData::Instance().CheckRetention(); });
     co_await Until([this] { return !logoBG->Active(); });
-    co_await Begin("title_town", &IntroScene::AskToRemind);
-    co_await WaitForAll();
+    co_await Begin("title_town", &IntroScene::OpenTown);
     co_await Until([this] { return logoFinished && name->IsPainted() && !UIManager::Instance()->IsOpenPopup(); });
     co_await ShowFilm();
     GameManager::GetManager()->GoOutGame();
@@ -169,9 +151,11 @@ Routine IntroScene::FindFriends() {
     co_await apple;
 }
 
-// The phone asks him, and the game stands still meanwhile.
-Routine IntroScene::AskToRemind() {
-    co_await UntilDone(LocalNotificationManager::Instance()->RequestNotificationPermission(), 1);
+// Whatever fails here, the player gets in.
+Routine IntroScene::OpenTown() {
+    Contain("Renewing the shop", [] { ShopInfoManager::Instance().VersionMigration(); });
+    Contain("Counting the days", [] { UserInfoSaveData::Instance().CheckRetention(); });
+    co_return;
 }
 
 // Whoever isn't let in knocks again by himself, until he goes on without.
@@ -190,7 +174,6 @@ Routine IntroScene::Knock() {
     const auto result = co_await NetworkManager::Instance()->ApiAccountLogin();
     if (*result == ErrorType::NotExistsUser) co_return startUp.Stop(); // he is asked what becomes of his town
     ShowAccount();
-    AppServicesManager::Instance()->SetUserId(SystemUserSetting::Instance().GetGameId());
     isRefused = !isKnown || (NetworkManager::HasServer() && *result == ErrorType::NetworkError);
 }
 
@@ -200,7 +183,7 @@ Routine IntroScene::LogInToPlatform(bool& isKnown) {
     const auto member = co_await ZelkManager::Instance().Login(setting.GetPlatform(), setting.GetPlatformId());
     isKnown = bool(member);
     if (isKnown)
-        UserInfoSaveData::Instance().SetIdCreateData(TimeStampToDateTime(member->value.member.crt_dt).ticks);
+        UserInfoSaveData::Instance().SetIdCreateData(ZelkTime(member->value.member.crt_dt).ticks);
     else
         NetworkManager::Instance()->SendLogMessage("Error", "ZelkLoginFail_Intro : " + WithoutSecrets(member.Error()));
 }

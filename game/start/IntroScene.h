@@ -30,7 +30,7 @@ private:
     Routine OpenShop();
     Routine FindFriends();
     Routine LogIn();
-    Routine AskToRemind();
+    Routine OpenTown();
     Routine Knock();
     Routine LogInToPlatform(bool& isKnown);
     Routine ShowFilm();

@@ -27,7 +27,8 @@ void GoodsOrders::Apply(const std::vector<GameRewardItem>& orders) {
         std::set<int> done;
         store.ReadRecord(doneKey, done);
         for (auto& order : orders) {
-            if (order.id && !done.insert(order.id).second) continue;
+            if (!order.id) LogError("An order of goods without an id would be paid with each start: {}", ToText(order));
+            if (!order.id || !done.insert(order.id).second) continue;
             const auto kind = UserGoodsKind(order.itemType);
             if (kind != UserGoodsKind::Energy && kind != UserGoodsKind::Coin && kind != UserGoodsKind::Jewel) continue;
             const int change = std::max(order.itemCount, -goods.GetGoods(kind));

@@ -4,6 +4,8 @@
 #include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UITimeText.h"
+#include "game/economy/GoodsManager.h"
+#include "game/ui/UIManager.h"
 
 void BlockWait::Begin(double seconds) {
     timer = CountdownTimer(seconds);
@@ -82,11 +84,19 @@ void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePe
         End();
         return true;
     };
-    auto pay = [=, this] {
-        if (Pay(offered, item, hurry) && !event.empty())
+    auto pay = [=](const Price& price) {
+        if (Pay(price, item, hurry) && !event.empty())
             AppEventLog::SendEventAction(AppEventName::INGAME_COMPLETE_IMMEDIATELY, event);
     };
-    auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Blue, "", pay);
+    // The button stands where the one to begin with was, so a second tap may not have been meant.
+    auto ask = [=, this] {
+        if (!GoodsManager::Instance().CanUseGoods(offered.kind, offered.amount)) return;
+        Question question(TextHelper::GetText("hurry_ask"), textKey);
+        question.no = "not_now";
+        question.price = offered.ToText();
+        UIManager::Instance()->Ask(question, {&owner, [=, price = offered] { pay(price); }});
+    };
+    auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Blue, "", ask);
     auto showPrice = [=, this, &button, text = TextHelper::GetText(textKey)](double left) {
         offered = {UserGoodsKind::Jewel, Jewels(left, pricePerMinute)};
         button.SetText(text + " " + offered.ToText());

@@ -3,6 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/base/Random.h"
 #include "game/blocks/BlockFactory.h"
+#include "game/blocks/BlockInfoManager.h"
 #include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
@@ -90,12 +91,12 @@ void GiftDecoBlockComponent::OnSelect() {
     UIButtonController::Make("UIButton_GiftDelete", &inspector->VolatilityRoot(), "",
                              {this, [this] { AskToThrowAway(); }});
     if (info->adAvailable)
-        AddButton(1000, "Film Button", ButtonColor::Green, Text("gift_get_ad") + " " + RewardVideo::sign(),
+        AddButton(1000, "Film Button", ButtonColor::Green, RewardVideo::PriceText(),
                   [this] { StartRoutine(OpenWithAd()); });
     if (info->jewelPrice > 0)
         AddButton(1000, "Jewel Button", ButtonColor::Blue,
                   Text("gift_get_jewel") + " " + Price{UserGoodsKind::Jewel, info->jewelPrice}.ToText(),
-                  [this] { OpenWithJewels(); });
+                  [this] { AskForJewels(); });
 }
 
 // While a film is on, time stands still and nothing else can be done with it.
@@ -119,6 +120,16 @@ Routine GiftDecoBlockComponent::OpenWithAd() {
         Open(BubbleGetKind::ADS);
     });
     AppEventLog::SendEventAction(AppEventName::GIFT_BUY_ADS, block->ID());
+}
+
+void GiftDecoBlockComponent::AskForJewels() {
+    const Price price{UserGoodsKind::Jewel, info->jewelPrice};
+    if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) return;
+    Question question(Text("can_you_buy"), "gift_get_jewel");
+    question.title = "gift_deco_title";
+    question.picture = BlockResourceResolver::GetResourceID(block->ID());
+    question.price = price.ToText();
+    UIManager::Instance()->Ask(question, {this, [this] { OpenWithJewels(); }});
 }
 
 void GiftDecoBlockComponent::OpenWithJewels() {

@@ -55,6 +55,7 @@ private:
 
     bool CanOpen() const;
     Routine OpenWithAd();
+    void AskForJewels();
     void OpenWithJewels();
     void Open(BubbleGetKind by);
     void AskToThrowAway();

@@ -14,7 +14,7 @@ void UIPopupAttendanceSeason::Refresh() {
     if (hasCoins && !squirrel->Active()) SoundManager::PlayEffect(SoundId::EFFECT_season_adspop);
     squirrel->SetActive(hasCoins);
     ads->object->SetActive(hasCoins);
-    ads->SetText(fmt::format("{}+{} <sprite name=Coin>", RewardVideo::sign(), Calendar().adsRewardCount));
+    ads->SetText(RewardVideo::Offer(fmt::format("+{} <sprite name=Coin>", Calendar().adsRewardCount)));
 }
 
 void UIPopupAttendanceSeason::OnClickAds() {

@@ -138,7 +138,7 @@ Routine UIPopupSeason::Watch() {
 }
 
 static std::string PriceText(const Price& price) {
-    return price.amount > 0 ? price.ToText() : RewardVideo::sign() + TextHelper::GetText("fee_free");
+    return price.amount > 0 ? price.ToText() : RewardVideo::PriceText();
 }
 
 void UIPopupSeason::Refresh() {
@@ -233,7 +233,8 @@ Routine UIPopupSeason::AskForOthers() {
     if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return; // the shop opens
     Question question(TextHelper::GetText("refresh_pick_desc"), "ok");
     question.title = "refresh_pick_title";
-    question.price = PriceText(price);
+    question.price = price.amount > 0 ? price.ToText() : RewardVideo::sign();
+    if (price.amount == 0) question.note = RewardVideo::Note();
     if (!co_await UIManager::Instance()->Ask(question) || IsCloseBanned()) co_return; // another finger opens one
     CloseBan ban(*this);                                                              // a film takes its time
     if (price.amount == 0) {

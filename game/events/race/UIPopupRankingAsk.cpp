@@ -60,6 +60,7 @@ void UIPopupRankingAsk::ShowWishes() {
     const std::string key = ready > 1 ? "race_others_lose" : "race_others_lose_" + std::to_string(ready);
     Write(*others->Find("Lose/Text"), TextHelper::GetFormatText(key, ready));
     others->Find("Film")->SetActive(Race().NeedsFilm());
+    Write(*others->Find("Left"), Race().NeedsFilm() ? RewardVideo::Note() : "");
 }
 
 void UIPopupRankingAsk::OnClickYes() {

@@ -7,7 +7,6 @@
 #include "game/core/TimeManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/events/samples/DailyRewardManager.h"
-#include "game/platform/AdsManager.h"
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
@@ -25,8 +24,7 @@ Routine UIPopupDailyReward::Serve() {
     std::optional<CloseBan> ban(*this);
     std::optional<GoodsDisplaysAbovePopups> counters(std::in_place);
     sign->text = TextHelper::GetText("sample_hello");
-    buttonAds->SetText((AdsManager::Instance()->IsRemovedAds() ? "" : "<sprite name=Ad> ") +
-                       TextHelper::GetText("receive_double"));
+    buttonAds->SetText(RewardVideo::Offer(TextHelper::GetText("receive_double")));
     samples.push_back(Samples().Receive());
     Show();
     co_await serving->Play("SampleServed");

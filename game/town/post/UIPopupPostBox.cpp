@@ -27,6 +27,16 @@ REGISTER(UILayoutPostBoxIcon, notiIconObj)
 void UIPopupPostBox::Initialization() {
     ShowList();
     StartRoutine(Ask());
+    PostBoxManager::mailChanged.Add(this, [this](bool) {
+        if (adding.Done()) adding = StartRoutine(AddNews());
+    });
+}
+
+// What comes while he looks, such as the first letter of a helper whom he has just unpacked.
+Routine UIPopupPostBox::AddNews() {
+    do co_await NextFrame();
+    while (taking);
+    if (PostBoxManager::Instance().GetAll().size() > list->Children().size()) ShowList();
 }
 
 Routine UIPopupPostBox::Ask() {

@@ -20,6 +20,7 @@ public:
 
 private:
     Routine Ask();
+    Routine AddNews();
     void ShowList();
     // The dove has something to say to it.
     void ShowCount();
@@ -30,6 +31,7 @@ private:
     Ref<Label> doveText;
     bool isOffline = false;
     int taking = 0;
+    RoutineHandle adding;
 };
 
 // One thing in it.

@@ -62,7 +62,7 @@ void UIPopupBlockWait::Refresh(double seconds) {
 
     const bool isEnough = seconds <= filmSeconds;
     filmWay->SetActive(seconds >= 60 && RewardVideo::canHurry(work.workshopID));
-    film->text = RewardVideo::sign() + TextHelper::GetText(isEnough ? "workshop_film_now" : "workshop_film");
+    film->text = RewardVideo::Offer(TextHelper::GetText(isEnough ? "workshop_film_now" : "workshop_film"));
     filmFact->text =
         isEnough ? TextHelper::GetText("workshop_at_once")
                  : TextHelper::GetFormatText("workshop_then_left", TimeFormatter::ToClockText(seconds - filmSeconds));

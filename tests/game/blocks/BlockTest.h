@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/core/GameTest.h"
 
 // A board without a scene around it: seven columns, ten rows, of which the last one is out of view.
@@ -62,6 +63,13 @@ public:
         for (auto button : std::vector(buttons))
             if (button && button->name == name) return button->Get<Button>()->click();
         FAIL() << "no button " << name;
+    }
+
+    // The same, where he is asked whether it is worth that to him.
+    void Buy(const std::string& name) {
+        Press(name);
+        if (auto question = UIManager::Instance()->GetTopPopup())
+            question->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
     }
 
     Ref<Block> block;

@@ -1,3 +1,4 @@
+#include "engine/scene/Layout.h"
 #include "game/blocks/components/GiftBlockComponents.h"
 #include "game/economy/GoodsManager.h"
 #include "game/platform/RewardVideo.h"
@@ -72,6 +73,7 @@ TEST_F(GiftTest, FilmsOpenFiveADay) {
 }
 
 TEST_F(GiftTest, ItsTimeStandsStillDuringAFilmThatMayBeLeft) {
+    Layouts::Create("UIManager");
     Answer<bool> film;
     RewardVideo::show.SetForThisRun([&](auto&) { return film; });
     Block& gift = Wrap({2, 2}, 4, true);
@@ -79,12 +81,12 @@ TEST_F(GiftTest, ItsTimeStandsStillDuringAFilmThatMayBeLeft) {
     inspector->Press("Film Button");
     Pass(200);
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 10);
-    inspector->Press("Jewel Button");
+    inspector->Buy("Jewel Button");
     EXPECT_EQ(Jewels(), 10);
     film.Give(false);
     Frames(0.1);
     EXPECT_TRUE(IsWrapped(gift));
-    inspector->Press("Jewel Button");
+    inspector->Buy("Jewel Button");
     EXPECT_EQ(Jewels(), 6);
     EXPECT_FALSE(IsWrapped(gift));
     EXPECT_TRUE(gift.questAndMaterialState.IsAvailable());

@@ -1,3 +1,4 @@
+#include "engine/scene/Layout.h"
 #include "game/blocks/components/CreateBlockRechargeComponents.h"
 #include "game/core/Features.h"
 #include "game/core/UserInfoSaveData.h"
@@ -88,6 +89,7 @@ TEST_F(ProducerTest, AUsedUpOneRestsAndIsFullAgainAlsoAfterARestart) {
 
 TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
+    Layouts::Create("UIManager");
     std::string spent;
     AppEventLog::sent.Add(board, [&](auto& event, auto& item, auto& details) {
         if (event == "SPEND_GOODS") spent += item + ToText(details);
@@ -97,7 +99,7 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
         SetEnergy(100);
         Use(basket, Uses(basket));
         basket.OnSelect();
-        inspector->Press(button);
+        inspector->Buy(button);
         Frames(0.1);
         EXPECT_TRUE(basket.object->Get<CreateBlockComponent>()->CanCreateBlock()) << button;
     }

@@ -78,17 +78,12 @@ TEST_F(UsefulBlockTest, ABrokenBlockIsRepairedForJewels) {
     SetGoods(UserGoodsKind::Jewel, 59);
     Block& oven = Put("BROKEN_OVEN_01", {0, 0});
     oven.OnSelect();
-    auto repair = [&] {
-        inspector->Press("Repair Button");
-        auto question = UIManager::Instance()->GetTopPopup();
-        question->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
-    };
     Layouts::Create("UIManager");
-    repair();
+    inspector->Buy("Repair Button");
     EXPECT_EQ(At({0, 0}), "BROKEN_OVEN_01");
     SetGoods(UserGoodsKind::Jewel, 130);
-    repair();
-    repair(); // it is still there in the same frame
+    inspector->Buy("Repair Button");
+    inspector->Buy("Repair Button"); // it is still there in the same frame
     EXPECT_EQ(At({0, 0}), "OVEN_03");
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), 70);
 }
@@ -263,7 +258,10 @@ TEST_F(LockedBlockTest, ItsTimeStandsStillInTheBagAndCanBePaidFor) {
     EXPECT_FALSE(fountain->createBlockState.IsAvailable());
     SetGoods(UserGoodsKind::Jewel, 2); // for each minute
     fountain->OnSelect();
+    Layouts::Create("UIManager");
     inspector->Press("Hurry Button");
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 2) << "he may have wanted something else";
+    inspector->Buy("Hurry Button");
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), 0);
     EXPECT_TRUE(fountain->createBlockState.IsAvailable());
 }

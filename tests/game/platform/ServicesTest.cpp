@@ -11,6 +11,7 @@
 #include "game/platform/SocialManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/platform/StandIns.h"
+#include "game/platform/ZelkManager.h"
 #include "tests/game/economy/EconomyTest.h"
 
 #include <fstream>
@@ -43,9 +44,9 @@ protected:
 class AdsTest : public ServicesTest {
 protected:
     static AdsManager& Ads() { return *AdsManager::Instance(); }
-    bool Watch() {
+    bool Watch(double seconds = 2.5) {
         auto watched = Ads().ShowRewardVideo("SPOT_REWARD");
-        Frames(2.5);
+        Frames(seconds);
         EXPECT_TRUE(watched.Done());
         EXPECT_FALSE(SoundManager::IsSoundMute());
         return *watched;
@@ -64,7 +65,7 @@ TEST_F(AdsTest, AFilmIsForThoseWhoWatchIt) {
     StandIns::Order("Ads.reward") = {.after = 0.5};
     EXPECT_TRUE(Watch());
     StandIns::Order("Ads.end").silent = true;
-    EXPECT_TRUE(Watch()) << "nobody says that it's over";
+    EXPECT_TRUE(Watch(32)) << "nobody says that it's over";
 
     StandIns::Order("Ads.end") = StandIns::Order("Ads.reward") = {.fail = "broken", .after = 1};
     EXPECT_FALSE(Watch());
@@ -87,6 +88,32 @@ TEST_F(AdsTest, AFilmIsForThoseWhoWatchIt) {
     EXPECT_FALSE(Ads().IsLoadRewardVideo());
     Ads().SetRemoveAdsEndDate(DateTime::Now().AddDays(1));
     EXPECT_TRUE(Ads().IsLoadRewardVideo());
+    EXPECT_TRUE(Watch());
+}
+
+// The reward comes when it has run; then he looks for the way out.
+TEST_F(AdsTest, AFilmIsOverWhenItIsGone) {
+    Ads().InitAds();
+    Frames(0.2);
+    for (double length : {20., 65.}) {
+        StandIns::Order("Ads.reward").after = length;
+        StandIns::Order("Ads.end").after = length + 8;
+        auto watched = Ads().ShowRewardVideo("SPOT_REWARD");
+        Frames(length + 7);
+        EXPECT_TRUE(SoundManager::IsSoundMute());
+        EXPECT_FALSE(watched.Done());
+        Frames(3);
+        EXPECT_TRUE(watched.Done() && *watched) << length;
+        EXPECT_EQ(Calls("Analytics.event").size(), 1) << "what it was worth";
+    }
+}
+
+TEST_F(AdsTest, AfterATunnelThereAreFilmsAtOnce) {
+    StandIns::Order("Ads.load").fail = "no network";
+    Ads().InitAds();
+    Frames(200);
+    StandIns::Order("Ads.load") = {};
+    EXPECT_FALSE(Watch()) << "it is only now being asked for";
     EXPECT_TRUE(Watch());
 }
 
@@ -126,27 +153,54 @@ TEST_F(ServicesTest, RemindersComeWhileThePlayerIsAway) {
     EXPECT_EQ(Calls("Notifications.cancelAll").size(), 2);
     now += TimeSpan::FromMinutes(1);
     EXPECT_THAT(pause().back(), "6 03-18T12:00:00");
+    for (auto [hours, rings] : {std::pair{6, "03-03T08:00:00"}, {15, "03-03T08:00:00"}, {20, "03-03T12:20:00"}}) {
+        now = DateTime::Of(2026, 3, 2, 13, 0, 0, DateTime::Kind::Local).ToUtc() + TimeSpan::FromHours(hours);
+        Frames(1.1);
+        Goods().SetGoods(UserGoodsKind::Energy, 0); // full in 3 hours and 20 minutes
+        EXPECT_THAT(pause()[0], HasSubstr(rings)) << "nobody is woken up";
+    }
     SystemUserSetting::Instance().SetNotification(false);
     EXPECT_THAT(pause(), IsEmpty());
 }
 
-TEST_F(ServicesTest, NobodyHearsOfAPlayerWhoSaysNo) {
+TEST_F(ServicesTest, OnlyWhoAgreesIsKnownOutside) {
     StandIns::Order("Consent.update").answer = {{"required", true}, {"form", true}};
     StandIns::Order("Consent.showForm") = {.after = 1, .answer = {{"given", false}}};
     SystemUserSetting::Instance().SetGameId("gardener");
-    AppServicesManager::Instance();
+    ZelkManager::Instance().Initialize();
+    auto& services = *AppServicesManager::Instance();
     AdsManager::Instance()->InitAds();
     Frames(0.5);
     AppEventLog::SendEventName("ENTER_DAY_1");
     EXPECT_THAT(Calls("Analytics.event"), IsEmpty()) << "he is just being asked";
     EXPECT_THAT(Calls("Ads"), IsEmpty());
     Frames(1);
-    AppEventLog::SendEventName("ENTER_DAY_1");
-    EXPECT_EQ(Calls("Analytics.event").size(), 1);
-    EXPECT_THAT(Calls("Attribution"), IsEmpty());
-    for (auto& allowed : Calls("Analytics.allow")) EXPECT_NE(allowed["what"], "ad_storage");
 
-    auto& services = *AppServicesManager::Instance();
+    // Whether all of them may know him, and whether one of them does.
+    auto isKnown = [&](const std::string& event) {
+        AppEventLog::SendEventName(event);
+        Frames(0.1);
+        std::set<bool> told;
+        for (auto service : {"Ads", "Analytics", "Attribution"})
+            told.insert(Calls(service + std::string(".setUser")).back()["id"] == "gardener");
+        for (auto& permission : Calls("Analytics.allow")) told.insert(permission["allowed"].get<bool>());
+        told.insert(Calls("Kestrune.setProperties").back()["use_analytics"].get<bool>());
+        for (auto service : {"Analytics", "Attribution"}) {
+            auto heard = Calls(service + std::string(".event"));
+            told.insert(!heard.empty() && heard.back()["event"] == event);
+        }
+        EXPECT_EQ(told.size(), 1) << event;
+        return *told.begin();
+    };
+    EXPECT_FALSE(isKnown("ENTER_DAY_2"));
+    EXPECT_THAT(Content::ReadText(StandIns::Journal()), testing::Not(HasSubstr("gardener")));
+    for (bool given : {true, false}) {
+        StandIns::Order("Consent.showForm").answer = {{"given", given}};
+        AdsManager::Instance()->ShowPrivacyOptionsForm();
+        Frames(1.2);
+        EXPECT_EQ(isKnown("ENTER_DAY_3"), given) << "he has changed his mind";
+    }
+
     StandIns::Order("Messages.unregister").fail = "no network";
     auto callOff = [&] {
         SystemUserSetting::Instance().SetNotification(false);
@@ -165,10 +219,9 @@ TEST_F(ServicesTest, EventsReachThoseWhoWantThem) {
     AdsManager::Instance()->InitAds();
     Frames(0.1);
     EXPECT_THAT(Calls("Attribution"), IsEmpty()) << "nobody has an account yet";
+    AppEventLog::SendEventName("RETENTION_DAY_3"); // as the title does
     SystemUserSetting::Instance().SetGameId("gardener");
     Frames(0.2);
-    EXPECT_EQ(Calls("Attribution").size(), 3);
-    Calls("Analytics");
 
     auto heard = [&](const std::string& service) {
         std::string events;
@@ -179,9 +232,9 @@ TEST_F(ServicesTest, EventsReachThoseWhoWantThem) {
         AppEventLog::SendEventName(event);
     for (int level : {5, 6, 11, 20}) UserLevelManager::levelReached(level);
     AppEventLog::SendEventAction(AppEventName::SCENE_LOAD, "InGame");
-    EXPECT_EQ(heard("Attribution"), "af_app_open ENTER_DAY_22 QUEST_COMPLETE_Q_003_14 ENTER_LEVEL_5 ");
+    EXPECT_EQ(heard("Attribution"), "af_app_open RETENTION_DAY_3 ENTER_DAY_22 QUEST_COMPLETE_Q_003_14 ENTER_LEVEL_5 ");
     EXPECT_EQ(heard("Analytics"),
-              "ENTER_DAY_22 ENTER_DAY_23 QUEST_COMPLETE_Q_003_14 QUEST_COMPLETE_Q_003_15 "
+              "RETENTION_DAY_3 ENTER_DAY_22 ENTER_DAY_23 QUEST_COMPLETE_Q_003_14 QUEST_COMPLETE_Q_003_15 "
               "ENTER_LEVEL_5 ENTER_LEVEL_6 ENTER_LEVEL_20 ");
 
     AppEventLog::SendEventPurchase("tulips", 4.99, "EUR", "T1");
@@ -201,8 +254,7 @@ TEST_F(ServicesTest, ThePlayerIsKnownByHisGamesService) {
         Frames(0.1);
     }
     EXPECT_THAT(social.GetUser(LoginPlatform::GOOGLEGAMES)->id, HasSubstr("player-"));
-    auto asked = Calls("GOOGLEGAMES");
-    EXPECT_TRUE(asked[0]["silent"] == false && asked[1]["silent"] == true);
+    for (auto& asked : Calls("GOOGLEGAMES")) EXPECT_TRUE(asked["silent"]) << "he knows nothing of the game yet";
 }
 
 TEST_F(ServicesTest, WhatWasAchievedBeforeHeSignedInIsReportedThen) {

@@ -475,7 +475,7 @@ TEST_F(NetworkManagerTest, TheMakersSwitchesAreKnownAlsoWithoutTheServer) {
     EXPECT_FALSE(AppConfig::Instance().GetTrainingEventConfig().use);
     EXPECT_TRUE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
     EXPECT_TRUE(AppConfig::Instance().GetTrainingEventConfig().use);
-    // An answer that names only one leaves the others as they are.
+    // What the makers have taken out is over, also for those who had it.
     ApiAppConfigNotify some;
     some.Config["COMMON"] = {"COMMON", 5, {{"GridRowDiscount", R"({"Discount": 20})"}}};
     ApiResult answer(ErrorType::Successed);
@@ -483,12 +483,13 @@ TEST_F(NetworkManagerTest, TheMakersSwitchesAreKnownAlsoWithoutTheServer) {
     Rules(fmt::format(R"({{"faults": {{"AppConfig": {{"body": "{}", "times": 1}}}}}})",
                       Envelope(AssetSingleton<ServerSettings>::Instance()).SealAnswer(answer)));
     EXPECT_TRUE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
-    EXPECT_EQ(AppConfig::Instance().GetGridRowDiscountConfig().Discount, 20);
-    EXPECT_TRUE(AppConfig::Instance().GetTrainingEventConfig().use);
-    Device::SetOffline(true);
-    Reopen();
-    EXPECT_FALSE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
-    EXPECT_TRUE(AppConfig::Instance().GetTrainingEventConfig().use);
+    for (bool isReopened : {false, true}) {
+        EXPECT_EQ(AppConfig::Instance().GetGridRowDiscountConfig().Discount, 20);
+        EXPECT_FALSE(AppConfig::Instance().GetTrainingEventConfig().use);
+        Device::SetOffline(true);
+        if (!isReopened) Reopen();
+        EXPECT_FALSE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
+    }
     Device::SetOffline(false);
 }
 

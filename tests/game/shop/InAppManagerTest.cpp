@@ -1,6 +1,9 @@
 #include "game/shop/InAppManager.h"
 
+#include "game/board/InGameGridExpand.h"
+#include "game/board/InventorySlotShop.h"
 #include "game/core/LocalPreferences.h"
+#include "game/platform/AdsManager.h"
 #include "game/platform/KSPlugController.h"
 #include "game/platform/OutsideServices.h"
 #include "tests/game/shop/ShopTest.h"
@@ -26,10 +29,12 @@ protected:
                 for (auto& paid : unfinished)
                     KSPlugController::Instance()->OnEvent("main|onRetryPurchase|" +
                                                           ToText(ZelkPurchaseSucess{{}, paid}));
-            if (function == "Kestrune.restoreCompletedPurchases") answer.Give({{"value", {{"restore_count", 2}}}});
+            if (function == "Kestrune.restoreCompletedPurchases")
+                answer.Give({{"value", {{"restore_count", earlier.size() + isCutShort}}}});
             if (function == "Kestrune.restoreAllTransaction") {
-                const ZelkPurchaseSucess paid{{}, {"1", Item(11001).IapInfoData()->ProductID(), "T1"}};
-                KSPlugController::Instance()->OnEvent("main|onRestoreCompletedPurchases|" + ToText(paid));
+                for (auto& paid : earlier)
+                    KSPlugController::Instance()->OnEvent("main|onRestoreCompletedPurchases|" +
+                                                          ToText(ZelkRestore{{}, paid}));
                 KSPlugController::Instance()->OnEvent("main|onRestoreCompletedPurchasesFail|{}");
             }
             return answer;
@@ -85,6 +90,8 @@ protected:
     int asked = 0, sold = 0, paidJewels = 0;
     std::vector<ZelkPurchaseSucess::Sucess> unfinished;
     std::vector<std::function<void()>> waiting;
+    std::vector<ZelkRestore::Value> earlier; // what the store knows of another town
+    bool isCutShort = false;                 // it breaks off after those
 };
 
 TEST_F(InAppManagerTest, WhateverIsPaidArrivesOnce) {
@@ -180,14 +187,28 @@ TEST_F(InAppManagerTest, AShopRecordThatCannotBeReadCostsNothingAndGivesNothing)
     }
 }
 
-// The second of two can't be brought back: he keeps the first, and may try again.
-TEST_F(InAppManagerTest, WhatHeHasBoughtBeforeComesBackOnce) {
-    for (int tries = 0; tries < 2; ++tries) {
-        const auto restored = InAppManager::Instance()->RestorePurchases();
-        Frames(0.2);
-        EXPECT_TRUE(restored.Done() && !restored);
-        EXPECT_EQ(Count(Jewel), 100 + 50);
+// On a new phone, ten days after he has bought jewels, a row for the board, pockets and a month without ads.
+TEST_F(InAppManagerTest, WhatLastsComesBackOnce) {
+    for (int shopID : {11001, 95004, 91006, 93001}) {
+        const std::string product = Item(shopID).IapInfoData()->ProductID(), id = std::to_string(shopID);
+        earlier.push_back({{id, product, "T" + id},
+                           std::to_string((now - TimeSpan::FromDays(10) - DateTime::Of(1970, 1, 1)).ticks / 10'000)});
     }
+    const auto& bag = InventorySlotShop::GetInstance("Main");
+    const int places = bag.GetUnacceptedSlotCount(), coins = Count(Coin);
+    for (int tries = 0; tries < 3; ++tries) {
+        isCutShort = tries == 1;
+        const auto restored = InAppManager::Instance()->RestorePurchases();
+        Frames(0.5);
+        EXPECT_EQ(restored ? *restored : -1, tries == 0 ? 3 : isCutShort ? -1 : 0);
+        EXPECT_EQ(GridRowPacks::bought(), 1);
+        EXPECT_EQ(bag.GetUnacceptedSlotCount(), places + 4);
+        EXPECT_EQ(Count(Coin), coins) << "what was used up doesn't";
+        EXPECT_EQ(Count(Jewel), 100);
+        EXPECT_TRUE(AdsManager::Instance()->IsRemovedAds());
+    }
+    PassHours(24 * 21);
+    EXPECT_FALSE(AdsManager::Instance()->IsRemovedAds()) << "a month, not longer";
 }
 
 TEST_F(InAppManagerTest, AStoreThatFallsSilentLocksNobodyIn) {

@@ -85,7 +85,7 @@ TEST_F(ShopContentTest, NobodyPaysMoreForABasketThanForWhatIsInIt) {
         EXPECT_GT(perDollar, best) << item->shopID;
         best = perDollar;
     }
-    EXPECT_EQ(Shop().GetShopInfoListByType(ShopType::JEWEL).back()->badge, ShopBadge::BEST);
+    EXPECT_TRUE(Shop().GetShopInfoListByType(ShopType::JEWEL).back()->IsBestValue());
 }
 
 // On each day of the story there is more than enough for the whole shelf, all of it is useful, and the coins of a day

@@ -85,6 +85,57 @@ TEST_F(ShopTest, ASaleShowsTheCheaperOnesWhileItLasts) {
     EXPECT_TRUE(Item(11003).IsVisible());
 }
 
+// The stores turn prices as they like, and nobody turns the makers' tables after them.
+TEST_F(ShopTest, WhatIsSaidToBeCheaperIs) {
+    auto set = [&](const std::string& name, const std::string& what) {
+        const AppConfigData config{"COMMON", 1, {{name, what}}};
+        LocalPreferences::Instance().SetString("APP_CONFIG_COMMON", ToText(config));
+        LocalPreferences::Instance().Commit();
+        KillAndOpen();
+    };
+    set("ShopDiscount", R"({"startDate": "2026-03-01", "endDate": "2026-03-09", "shopInfos": [11104]})");
+    auto costs = [&](int shopID, double euros) {
+        Shop().SetLocalPrice(Item(shopID).IapInfoData()->ProductID(), fmt::format("{} €", euros), euros);
+        return Item(11104).GetDiscountPercent();
+    };
+    costs(11004, 5.99);
+    EXPECT_EQ(costs(11104, 4.49), 25);
+    EXPECT_EQ(costs(11104, 5.99), 0);
+    EXPECT_EQ(costs(11104, 6.49), 0);
+    costs(11004, 10);
+    EXPECT_EQ(costs(11104, 9), 10);
+    EXPECT_TRUE(Item(11104).IsBestValue());
+    EXPECT_FALSE(Item(11006).IsBestValue());
+    costs(11104, 12);
+    EXPECT_TRUE(Item(11006).IsBestValue()) << "1400 for 19.99";
+
+    set("GridRowDiscount", R"({"Start": "2026-03-01", "End": "2026-03-09", "Discount": 60})");
+    EXPECT_EQ(GridRowPacks::discount().percent, 33) << "1.99 in place of 2.99";
+    EXPECT_TRUE(GridRowPacks::discount().IsValid());
+}
+
+TEST_F(ShopTest, TheStatisticsKnowWhatWasPaidWith) {
+    std::string told;
+    AppEventLog::sent.Add(scene, [&](auto& event, auto& what, auto& details) {
+        if (event == "EARN_GOODS" || event == "SPEND_GOODS" || event == "SHOP_ENERGY_JEWEL")
+            told += what + " " + ToText(details) + "\n";
+    });
+    Goods().SetGoods(Coin, 600);
+    auto buy = [&](int shopID) {
+        told.clear();
+        EXPECT_TRUE(Buy(shopID));
+        return told;
+    };
+    EXPECT_EQ(buy(12001), R"(SHOP_COIN {"goods":"Jewel","val":15}
+SHOP {"goods":"Coin","source":"JEWEL","val":500}
+)");
+    EXPECT_EQ(buy(13002), R"(SHOP_ENERGY {"goods":"Coin","val":600}
+SHOP {"goods":"Energy","source":"INGAME","val":50}
+)");
+    ShopHooks::gambleShopEnd.SetForThisRun([&](int) { return TimeManager::Instance().GetNow().AddDays(1); });
+    EXPECT_THAT(buy(96001), testing::Not(testing::HasSubstr("IAP"))) << "it was a present";
+}
+
 TEST_F(ShopTest, WhatIsThereOnceIsSoldOnce) {
     const ShopOffer offer(Item(12010));
     EXPECT_TRUE(Shop().PurchaseShopItem(offer));
