@@ -13,4 +13,6 @@ private:
 
     std::string event;       // its class
     Ref<SceneObject> things; // all that can be seen of it
+    std::string mark;        // a layout that floats above its "UI Root" and leads there, too
+    Ref<SceneObject> shownMark;
 };
