@@ -53,6 +53,7 @@ struct CreateBlockInfo : BlockComponentInfo {
     int createCount = 0; // until it is used up
     // What it makes. The number says how many of each are in the bag from which it draws.
     OrderedMap<std::string, int> jsonCreateBlockInfos;
+    OrderedMap<std::string, DecoType> decoType; // under which some of them are born
 
     int BagSize() const;
     const std::string& ProductAt(int index) const; // in the bag

@@ -88,6 +88,17 @@ bool BlockCountHelper::TryConsumeBlocks(const std::vector<std::pair<std::string,
     return true;
 }
 
+std::vector<BlockSaveData> BlockCountHelper::OnBoard(const std::string& blockID) {
+    std::vector<BlockSaveData> found;
+    if (auto map = Board()) {
+        for (Block* block : map->GetBlocks(blockID))
+            if (auto saved = block->OnSave()) found.push_back(*saved);
+    } else if (auto saved = SavedBoardOfTown()) {
+        for (auto block : saved->GetBlocks(blockID)) found.push_back(*block);
+    }
+    return found;
+}
+
 // Those in the town read and write what is saved of it.
 static std::vector<BlockSaveData> TakeFromSavedBag(const std::string& gameName,
                                                    const std::function<bool(const BlockSaveData&)>& isMeant) {

@@ -15,6 +15,8 @@ struct BlockCountHelper {
     static int CountFulfillable(const std::vector<std::string>& wanted);
     // Takes so many of each, or none at all if any are missing.
     static bool TryConsumeBlocks(const std::vector<std::pair<std::string, int>>& wanted);
+    // Those that lie on the main board, as they are saved.
+    static std::vector<BlockSaveData> OnBoard(const std::string& blockID);
     // Whatever the player has of these, also in his bag and among the rewards that wait. What is in them is still
     // there.
     static std::vector<BlockSaveData> TakeAll(const std::vector<std::string>& blockIDs);

@@ -1,9 +1,15 @@
 #include "game/core/DayMark.h"
 
-MEMBERS(DayMark, time, since)
+#include "engine/base/Device.h"
 
+MEMBERS(DayMark, time, since, offset)
+
+DayMark DayMark::Now() { return {{TimeManager::Instance().GetNow().ticks}, Instant::Now(), Device::UtcOffset()}; }
+
+// No day is longer than the one on which summer ends, but for those who fly west meanwhile.
 bool DayMark::IsOver(TimeSpan later) const {
-    if (Instant::Now() - since + later > TimeSpan{25 * TimeSpan::hour}) return true; // the day on which summer ends
+    const TimeSpan west = offset ? std::max(TimeSpan(), *offset - Device::UtcOffset()) : TimeSpan();
+    if (Instant::Now() - since + later > TimeSpan{25 * TimeSpan::hour} + west) return true;
     return (TimeManager::Instance().GetNow() + later).Date() > time.Date() && HasPassed(later);
 }
 

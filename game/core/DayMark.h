@@ -8,8 +8,9 @@ struct DayMark {
     RECORD(DayMark)
     DateTime time; // on the wall, wherever that was
     Since since;
+    std::optional<TimeSpan> offset; // of that place's clocks from UTC
 
-    static DayMark Now() { return {{TimeManager::Instance().GetNow().ticks}, Instant::Now()}; }
+    static DayMark Now();
     // Whether another day has begun, or will have in a while.
     bool IsOver(TimeSpan later = {}) const;
     // Whether that day was long enough ago, whatever clocks show now.

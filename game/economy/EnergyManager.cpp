@@ -34,8 +34,8 @@ void EnergyManager::InstanceCreated() {
 
 Routine EnergyManager::EverySecond() {
     while (true) {
-        Refresh(Energy()); // the maximum may have changed
         Charge();
+        Refresh(Energy()); // the maximum may have changed
         CountInfinityTime();
         co_await Seconds(1);
     }
@@ -50,16 +50,21 @@ void EnergyManager::Refresh(int energy) {
 
 void EnergyManager::SetChargeTimer(std::optional<ChargeTimer> timer) {
     if (std::exchange(*chargeTimer, std::nullopt)) chargeStopEvent();
-    if (!timer || Energy() >= MaxEnergy()) return;
+    if (!timer) return;
     *chargeTimer = timer;
     chargeStartEvent();
     Charge();
 }
 
+// What came while the pass still held has filled its larger pot, also if the player only looks now.
 void EnergyManager::Charge() {
     if (!*chargeTimer) return;
-    if (int due = (*chargeTimer)->Tick(Instant::Now()).count)
-        GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, std::min(due, MaxEnergy() - Energy()));
+    const Instant now = Instant::Now();
+    const auto left = passLeft();
+    const int ofPass = left ? (*chargeTimer)->GetChargeCount(now + std::min(*left, TimeSpan())) : 0;
+    const int due = (*chargeTimer)->Tick(now).count;
+    const int more = std::max(std::min(ofPass, withPass - Energy()), std::min(due, MaxEnergy() - Energy()));
+    if (more > 0) GoodsManager::Instance().AddGoods(UserGoodsKind::Energy, more);
     if (*chargeTimer) chargeTimerEvent(SecondsToNextPoint());
 }
 
@@ -132,7 +137,7 @@ void EnergyManager::Load() {
 
 Routine PassEventEnergyChecker::Check() {
     while (true) {
-        passBGRoot->SetActive(EnergyManager::isPassProgress());
+        passBGRoot->SetActive(EnergyManager::IsPassProgress());
         co_await Seconds(1);
     }
 }

@@ -26,9 +26,11 @@ class EnergyManager : public AutoCreatedComponentSingleton<EnergyManager>, publi
     COMPONENT(EnergyManager, AutoCreatedComponentSingleton<EnergyManager>)
 
 public:
-    static int MaxEnergy() { return isPassProgress() ? 200 : 100; }
-    // Whether the player has the paid pass of the season; the season pass knows.
-    inline static Hook<bool()> isPassProgress;
+    static int MaxEnergy() { return IsPassProgress() ? withPass : 100; }
+    // How long the pass of the season still holds for which the player has paid, or below 0 how long ago it ended. None
+    // if he has none. The season pass knows.
+    inline static Hook<std::optional<TimeSpan>()> passLeft;
+    static bool IsPassProgress() { return passLeft() > TimeSpan(); }
 
     bool IsCharging() const { return chargeTimer->has_value(); }
     int GetFullChargeLeftSeconds() const; // -1 while not charging
@@ -53,6 +55,7 @@ public:
     void Load() override;
 
 private:
+    static constexpr int withPass = 200;
     void InstanceCreated() override;
     Routine EverySecond();
     void Refresh(int energy);

@@ -1,6 +1,10 @@
 #include "game/events/EventStand.h"
 
-REGISTER(EventStand, event, things)
+#include "engine/ui/Button.h"
+#include "game/events/LiveEvent.h"
+#include "game/ui/OutGameObjectUIRoot.h"
+
+REGISTER(EventStand, event, things, mark)
 
 void EventStand::Started() {
     LiveEvent::changed.Add(this, &EventStand::Refresh);
@@ -10,6 +14,11 @@ void EventStand::Started() {
 void EventStand::Refresh() {
     auto its = LiveEvent::Find(event);
     things->SetActive(its && its->IsShown());
+    if (things->Active() && !shownMark && !mark.empty()) {
+        shownMark = OutGameObjectUIRoot::Instance()->MakeUIObject(*object->Find("UI Root"), mark);
+        if (shownMark) shownMark->Get<Button>()->click.Add(this, [this] { OnClick(); });
+    }
+    if (shownMark) shownMark->SetActive(things->Active());
 }
 
 Routine EventStand::React() {

@@ -14,4 +14,6 @@ private:
 
     EventClass event;
     Ref<SceneObject> things; // all that can be seen of it
+    std::string mark;        // a layout that floats above its "UI Root" and leads there, too
+    Ref<SceneObject> shownMark;
 };

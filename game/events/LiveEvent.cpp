@@ -113,7 +113,10 @@ bool LiveEvent::LookAtAll() {
     for (LiveEvent* event : All())
         Contain([&] { return ClassName(typeid(*event)); },
                 [&] {
+                    const DateTime end = event->End(); // on the wall, which is another one after a flight
                     haveChanged |= event->Look(now);
+                    haveOtherNews |= event->End() != end;
+                    haveOtherNews |= event->GiveWay();
                     const int news = event->News();
                     haveOtherNews |= std::exchange(event->newsBefore, news) != news;
                 });
@@ -125,9 +128,22 @@ std::string LiveEvent::GiveWayToStory(const std::string& blockID, std::vector<st
     const auto wanted = MissionGiver::Current().GetWantedBlocks();
     auto isWanted = [&](auto& id) { return std::ranges::count(wanted, id) > 0; };
     if (!isWanted(blockID)) return blockID;
+    std::erase_if(others, isWanted);
+    if (others.empty()) return blockID;
     auto levelOf = [](auto& id) { return BlockInfoManager::Instance().GetBlockInfo(id)->level; };
-    std::erase_if(others, [&](auto& id) { return isWanted(id) || levelOf(id) != levelOf(blockID); });
-    return others.empty() ? blockID : Random::Shared().Pick(others);
+    auto distance = [&](const std::string& id) { return std::abs(levelOf(id) - levelOf(blockID)); };
+    const int nearest = distance(std::ranges::min(others, {}, distance));
+    std::erase_if(others, [&](auto& id) { return distance(id) > nearest; });
+    return Random::Shared().Pick(others);
+}
+
+// There may be other wishes than when it was drawn. True if it asks for something else now.
+bool LiveEvent::GiveWay() {
+    const auto before = IsOn() && !popup ? WantedBlocks() : std::vector<std::string>();
+    const auto wishes = before.empty() ? before : MissionGiver::Current().GetWantedBlocks();
+    if (std::ranges::find_first_of(before, wishes) == before.end()) return false;
+    LeaveStoryAlone();
+    return WantedBlocks() != before;
 }
 
 // On the board that is only a goodbye. Who it is turns out once the player is free, as one may end while he is busy:

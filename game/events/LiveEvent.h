@@ -79,13 +79,16 @@ protected:
     virtual EventProgress& State() { return state; }
     virtual void Join(const Occasion&) {}
 
-    // What a neighbour asks for just then an event leaves to him. It asks for another one of that level instead.
+    // A neighbour waits for something that this asks for, too. Called while nobody looks at it.
+    virtual void LeaveStoryAlone() {}
+    // What it asks for instead: another one, of that level if there is any.
     static std::string GiveWayToStory(const std::string& blockID, std::vector<std::string> others);
 
 private:
     const std::optional<Occasion>& Current() const { return const_cast<LiveEvent*>(this)->State().current; }
     UIPopupBase* SayGoodbye();
     bool Look(DateTime now);
+    bool GiveWay();
     bool CloseItsPopup();
     static Routine Watch(GameManager* scene);
     static const bool connected;

@@ -88,6 +88,7 @@ bool ShopInfo::IsTargetMet() const {
 
 bool ShopInfo::IsPurchasable() const {
     const DateTime now = Now();
+    if (goods == ShopGoodsType::PASS_ITEM && !ShopHooks::isPassOnSale()) return false;
     if (auto dates = UnlockDates();
         dates && !DateHelper::IsBetween(now, dates->unlockStartDate, dates->unlockEndDate) && User().IsExpiredAt(now))
         return false;

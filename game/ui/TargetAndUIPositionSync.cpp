@@ -4,7 +4,7 @@
 #include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/TagRegistry.h"
 
-REGISTER(TargetAndUIPositionSync, inSight)
+REGISTER(TargetAndUIPositionSync, inSight, staysInSight)
 
 // Where a sign of the HUD is, as marks see it.
 static Rect BoxOf(const SceneObject& object, const SceneObject& mark) {
@@ -42,6 +42,13 @@ static void StepIn(SceneObject& mark) {
     mark.position.y -= std::clamp(its.max.y - screen.max.y, 0.f, its.Height());
 }
 
+// Between the HUD's columns, and above its buttons.
+static void StayInSight(SceneObject& mark) {
+    const Vec2 half = mark.Parent()->size / 2 - Vec2{116 + mark.size.x / 2, 0};
+    mark.position = {std::clamp(mark.position.x, -half.x, half.x),
+                     std::clamp(mark.position.y, 250 - half.y, half.y - 300 - mark.size.y)};
+}
+
 void TargetAndUIPositionSync::PositionSyncStart(SceneObject& followed, SceneObject& moved) {
     target = &followed;
     uiObject = &moved;
@@ -54,6 +61,7 @@ void TargetAndUIPositionSync::BeforeDraw() {
     uiObject->SetWorldPosition(target->WorldPosition());
     if (inSight) StepIn(*uiObject);
     if (!uiObject->GetAbove<OutGameObjectUIRoot>()) return;
+    if (staysInSight) StayInSight(*uiObject);
     for (auto side : {"LeftColumn", "RightColumn"})
         if (auto column = TagRegistry::Get<SceneObject>(side); column && column->ActiveInTree())
             StepAside(*uiObject, *column);

@@ -13,7 +13,8 @@ public:
 private:
     void BeforeDraw() override;
 
-    bool inSight = false; // it steps in from the screen's edge
+    bool inSight = false;      // it steps in from the screen's edge
+    bool staysInSight = false; // it waits there for what is far away
 
     Ref<SceneObject> target, uiObject;
     bool isStarted = false;

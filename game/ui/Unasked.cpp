@@ -12,7 +12,9 @@ static PerRun<TimeSpan> restsUntil;
 
 bool Unasked::May() { return isWanted() && Uptime::Now().time >= *restsUntil; }
 
-void Unasked::Rest() { *restsUntil = Uptime::Now().time + TimeSpan{10 * TimeSpan::minute}; }
+void Unasked::Rest(int minutes) {
+    *restsUntil = std::max(*restsUntil, Uptime::Now().time + TimeSpan{minutes * TimeSpan::minute});
+}
 
 bool Unasked::IsFree() {
     auto ui = UIManager::Instance();
@@ -29,5 +31,5 @@ Routine Unasked::Show(std::function<UIPopupBase*()> open) {
     Ref<UIPopupBase> popup = May() && !isBusy ? open() : nullptr;
     if (!popup) co_return;
     co_await WaitForPopupClose(popup);
-    Rest();
+    Rest(15);
 }

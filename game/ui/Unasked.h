@@ -5,8 +5,8 @@
 
 class UIPopupBase;
 
-// The one rule for what opens although nobody has asked for it: never on top of what the player looks at, and never two
-// in a row. What he has just brought about, such as the next wish, isn't meant.
+// The one rule for what opens although nobody has asked for it: never on top of what the player looks at, and one
+// popup, then a good while of play. What he has just brought about, such as the next wish, isn't meant.
 class Unasked {
 public:
     // Opens it once the player is free, and waits until it is closed. If it isn't the time for it nothing opens, so
@@ -14,7 +14,7 @@ public:
     static Routine Show(std::function<UIPopupBase*()> open);
     static bool May();
     // From now on he has time for himself.
-    static void Rest();
+    static void Rest(int minutes = 1);
 
     // He looks at nothing but the scene.
     static bool IsFree();

@@ -20,6 +20,7 @@
 #include "game/events/pass/UIPopupPass.h"
 #include "game/events/race/UIPopupRankingAsk.h"
 #include "game/explore/ExplorePopups.h"
+#include "game/server/Protocol.h"
 #include "game/shop/PackPopups.h"
 #include "game/shop/ShopInfoManager.h"
 #include "game/town/SpotRewardPoint.h"
@@ -241,7 +242,14 @@ protected:
 };
 
 TEST_P(ReadableTest, TheBoardAndItsBlocks) {
+    const int64_t race = (now + TimeSpan::FromHours(43)).ticks;
+    SaveDataManager::Instance().SetString(
+        "RankingBoardInfo", ToText(ApiRankBoardInfoNotify{.Round = 2, .StartDate = race, .EndDate = race + 1}));
     Start(Saved({}));
+    ExpectReadable(*Ui().GetSafeArea());
+    QuestManager::Instance().JumpTo("the end");
+    LiveEvent::changed(); // somebody sleeps on the washing line until the next race
+    Steps(5);
     ExpectReadable(*Ui().GetSafeArea());
     ExpectPopupsReadable(true);
     auto& card = *InGameInspector::Instance()->object;
@@ -306,6 +314,7 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
         {"apprentice/List", "Sheet/Title", "training_\\d+"},
         {"apprentice/List", "Strip/Title", "training_\\d+"},
         {"apprentice/OnLine", "Card/Title", "TEACHER_.*_title"},
+        {"race/Me", "Sign/Place", "race(_open|_next)?"},
         {"popups/UIPopupTraining", "Panel/Title/Text", "TEACHER_.*_title"},
         {"popups/UIPopupTraining", "Panel/Roof/Letter/Says", "apprentice_bye_.*"},
         {"Dialog", "Root/Panel/Text", "dialog_.*"}};

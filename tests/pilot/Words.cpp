@@ -245,6 +245,12 @@ const Command commands[]{
      [](Pilot& pilot, Words& words) {
          pilot.clockAhead = pilot.clockAhead + TimeSpan::FromSeconds(Next<double>(words));
      }},
+    // He has flown to "America/Los_Angeles". `restart` begins where --zone says.
+    {"zone",
+     [](Pilot&, Words& words) {
+         setenv("TZ", Next<std::string>(words).c_str(), 1);
+         tzset();
+     }},
     // The phone rings, and he comes back after so many seconds.
     {"away",
      [](Pilot& pilot, Words& words) {

@@ -1,6 +1,7 @@
 // Lets the game go through a play, in fixed steps of time and without a window.
 //
-//   pilot [--data DIR] [--size 720x1560] [--notch 0] [--home 0] [--clock 2026-03-02T09:00:00] [--layout KEY] PLAY
+//   pilot [--data DIR] [--size 720x1560] [--notch 0] [--home 0] [--clock 2026-03-02T09:00:00]
+//         [--zone UTC] [--layout KEY] PLAY
 //
 // The notch above and the home bar below take that many pixels from the screen.
 // A play is a text file, or - for the standard input, with a command a line; Words.cpp has them all. --layout shows a
@@ -64,22 +65,26 @@ static int Play(const std::string& name, Game& game) {
 }
 
 int main(int count, char** words) {
-    std::map<std::string, std::string> options{
-        {"--data", ""},  {"--size", "720x1560"}, {"--notch", "0"}, {"--home", "0"}, {"--clock", "2026-03-02T09:00:00"},
-        {"--layout", ""}};
+    std::map<std::string, std::string> options{{"--data", ""},
+                                               {"--size", "720x1560"},
+                                               {"--notch", "0"},
+                                               {"--home", "0"},
+                                               {"--clock", "2026-03-02T09:00:00"},
+                                               {"--zone", "UTC"},
+                                               {"--layout", ""}};
     int next = 1;
     for (; next + 1 < count && options.contains(words[next]); next += 2) options[words[next]] = words[next + 1];
     Vec2 size;
     auto clock = DateTime::Parse(options["--clock"]);
     if (next != count - 1 || !clock || std::sscanf(options["--size"].c_str(), "%fx%f", &size.x, &size.y) != 2) {
-        fmt::print(
-            stderr,
-            "pilot [--data DIR] [--size WxH] [--notch PIXELS] [--home PIXELS] [--clock TIME] [--layout KEY] PLAY\n");
+        fmt::print(stderr,
+                   "pilot [--data DIR] [--size WxH] [--notch PIXELS] [--home PIXELS] [--clock TIME] [--zone ZONE] "
+                   "[--layout KEY] PLAY\n");
         return 2;
     }
 
     // The same on every machine.
-    setenv("TZ", "UTC", 1);
+    setenv("TZ", options["--zone"].c_str(), 1);
     setenv("LANG", "en_US.UTF-8", 1);
     unsetenv("LANGUAGE");
     SetLogLevel(LogLevel::Warning);

@@ -37,7 +37,10 @@ void CreateBlockComponent::CreateBlock(GridPoint cell, int energy) {
         if (!EnergyManager::PayEnergy(energy)) return;
         UserInfoSaveData::Instance().AddEnergyUse(energy);
     }
-    if (!BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), product, cell, BlockAddCause::CreateBlock))
+    std::vector<DecoType> covers;
+    if (auto its = Info().decoType.find(product); its != Info().decoType.end()) covers.push_back(its->second);
+    if (!BlockFactory::CreateBlockWithDelivery(object->WorldPosition(), product, cell, BlockAddCause::CreateBlock,
+                                               covers))
         return;
     order = drawn;
     SetUseCount(useCount + 1);

@@ -3,8 +3,8 @@
 #include "engine/scene/Layout.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/TextHelper.h"
+#include "game/events/UIWantedThing.h"
 #include "game/events/apprentice/TrainingEventManager.h"
-#include "game/events/race/UIPopupRanking.h"
 
 REGISTER(UITrainingOnLine, title, pay, things, bring, OnClick)
 
@@ -26,7 +26,7 @@ void UITrainingOnLine::Refresh() {
     const auto lacking = Training().WantedBlocks();
     for (auto& blockID : lacking) {
         const bool isHere = BlockCountHelper::CountUsableBlocks(blockID) > 0;
-        Layouts::Create("race/Thing", things).Get<UIWantedThing>()->Show(blockID, isHere);
+        Layouts::Create("WantedThing", things).Get<UIWantedThing>()->Show(blockID, isHere);
         if (isHere) coins += (coins.empty() ? "" : " + ") + std::to_string(list->stepCoinReward.at(step++));
     }
     object->size.x = std::max(284.f, 72 * float(lacking.size()) + 32);

@@ -27,9 +27,6 @@ static const bool connected = [] {
 
 void AnniversaryEventManager::Init() {
     plates = Table<AnniversaryExchangeBlock>("EventExcel.Anniversary", "AnniversaryExchangeBlock");
-    QuestManager::Instance().onQuestReceive.Add([this](auto&) {
-        if (IsOn()) LeaveStoryAlone(*progress);
-    });
 }
 
 // --- When, and who sits there
@@ -58,7 +55,6 @@ AnniversaryEventData AnniversaryEventManager::BeginAnew(const AnniversaryEventDa
             dinner.coins.push_back({row.bid, BlockCountHelper::CountUsableBlocks(row.bid) > 0});
     dinner.guests = {PickBlockMission(0)};
     SeatCourse(dinner);
-    LeaveStoryAlone(dinner);
     return dinner;
 }
 
@@ -79,14 +75,14 @@ AnniversaryGuest AnniversaryEventManager::PickBlockMission(int before) const {
     return *Random::Shared().Pick(hungry);
 }
 
-void AnniversaryEventManager::LeaveStoryAlone(AnniversaryEventData& dinner) const {
+void AnniversaryEventManager::LeaveStoryAlone() {
     std::vector<std::string> all;
     auto add = [&](const AnniversaryGuest& row) {
         all.insert(all.end(), row.requireblocks.begin(), row.requireblocks.end());
     };
     std::ranges::for_each(plates, add);
     std::ranges::for_each(guests.Rows(), add);
-    for (auto& guest : dinner.guests)
+    for (auto& guest : progress->guests)
         for (size_t dish = 0; dish < guest.requireblocks.size(); ++dish) {
             if (guest.report[dish]) continue;
             auto others = all; // nobody has the same one twice
@@ -137,7 +133,7 @@ void AnniversaryEventManager::SeatNext(int seat) {
         ++progress->currentExchangeCoinStep;
         SeatCourse(*progress);
     }
-    LeaveStoryAlone(*progress);
+    LeaveStoryAlone();
 }
 
 std::vector<std::string> AnniversaryEventManager::WantedBlocks() const {

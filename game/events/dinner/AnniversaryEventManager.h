@@ -56,7 +56,7 @@ private:
     AnniversaryEventData BeginAnew(const AnniversaryEventData&) const override;
     void SeatCourse(AnniversaryEventData& dinner) const;
     AnniversaryGuest PickBlockMission(int before) const;
-    void LeaveStoryAlone(AnniversaryEventData& dinner) const;
+    void LeaveStoryAlone() override;
     void SeatNext(int seat);
     Rewards UnpaidCoins() const;
     Rewards Finish() override;

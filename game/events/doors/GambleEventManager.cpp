@@ -31,12 +31,13 @@
 MODULE(GambleEventManager)
 MEMBERS(GambleBoardRewardItem, index, receive)
 MEMBERS(GambleEventData, resourceID, boardRewardList, pickCount, pickRewardReceived, basketsOpened, refreshCount,
-        isStarted, isStarted2)
+        isStarted, isStarted2, hadBefore)
 MEMBERS(GambleEventInfo, eventID, resourceID, startDate, endDate, createPercentage, price, unlockQuest, popup,
         refreshprice, used)
 MEMBERS(GambleBoardReward, eventID, index, grade, jsonReward, rate)
 MEMBERS(GambleBoardRewardGrade, grade, minSelect, maxSelect)
-MEMBERS(GamblePickReward, eventID, count, reward)
+MEMBERS(GambleBoardRewardPreset, eventID, rewardList)
+MEMBERS(GamblePickReward, eventID, count, reward, again)
 MEMBERS(GambleEventShopInfo, eventID, startDate, endDate, shopGroupID, unlockTargetEventID)
 
 static GambleEventManager& Doors() { return GambleEventManager::Instance(); }
@@ -109,8 +110,11 @@ GambleEventData GambleEventManager::BeginAnew(const GambleEventData&) const {
     auto row = CurrentEvent(TimeManager::Instance().GetNow());
     if (!row) return fresh; // its last moment has just passed
     fresh.resourceID = row->resourceID;
-    fresh.boardRewardList = DrawBoard(row->eventID);
+    fresh.boardRewardList = FirstBoard(row->eventID);
     const bool wasThere = over->contains(row->eventID);
+    const auto shelf = ShelfOf(row->eventID);
+    for (size_t step = 0; step < shelf.again.size() && !wasThere; ++step)
+        if (!shelf.again[step].IsEmpty() && IsHisAlready(shelf.reward[step])) fresh.hadBefore.insert(shelf.count[step]);
     if (!wasThere) GoodsManager::Instance().AddGoods(UserGoodsKind::GamblePoint, row->price);
     for (auto basket : ShopInfoManager::Instance().GetShopInfosByGroupId(Shop().shopGroupID, true)) {
         basket->ResetPeriod();
@@ -152,6 +156,12 @@ UIPopupBase* GambleEventManager::OpenGoodbye(const Earned& won) {
 
 int GambleEventManager::Points() const { return GoodsManager::Instance().GetGoods(UserGoodsKind::GamblePoint); }
 
+bool GambleEventManager::HasPointsOnBoard() const {
+    return std::ranges::any_of(BlockCountHelper::OnBoard(BoxID()), [](auto& squirrel) {
+        return GamblePointBoxBlockComponent::CountIn(squirrel.Components) > 0;
+    });
+}
+
 void GambleEventManager::MergeEvent(GridPoint cell) {
     auto& map = InGameGrid::Instance()->GetGridMap();
     Block* made = map.TryGetBlock(cell);
@@ -180,6 +190,14 @@ const GambleBoardReward& GambleEventManager::RewardBehind(const GambleBoardRewar
     for (auto& row : rewards.Rows())
         if (row.eventID == progress->id && row.index == door.index) return row;
     return none;
+}
+
+std::vector<GambleBoardRewardItem> GambleEventManager::FirstBoard(const std::string& eventID) const {
+    std::vector<GambleBoardRewardItem> board;
+    for (int index : RowOf(presets, eventID).rewardList) board.push_back({index});
+    if (board.empty()) return DrawBoard(eventID);
+    Random::Shared().Shuffle(board);
+    return board;
 }
 
 std::vector<GambleBoardRewardItem> GambleEventManager::DrawBoard(const std::string& eventID) const {
@@ -240,6 +258,13 @@ bool GambleEventManager::Refresh(Price price) {
 }
 
 // --- The shelf
+
+GamblePickReward GambleEventManager::Shelf() const {
+    GamblePickReward shelf = ShelfOf(progress->id);
+    for (size_t step = 0; step < shelf.again.size(); ++step)
+        if (progress->hadBefore.contains(shelf.count[step])) shelf.reward[step] = shelf.again[step];
+    return shelf;
+}
 
 GambleEventManager::ShelfState GambleEventManager::StateOf(size_t step) const {
     const auto shelf = Shelf();

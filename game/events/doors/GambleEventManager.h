@@ -28,6 +28,7 @@ struct GambleEventData : EventProgress {
     std::set<int> basketsOpened;
     DailyValue<int> refreshCount;
     bool isStarted = false, isStarted2 = false; // greeted on the board, and then in the town
+    std::set<int> hadBefore; // in whose place something else stands on the shelf, as he has it from another year
 };
 
 // A once-a-year round of sixteen doors.
@@ -56,12 +57,20 @@ struct GambleBoardRewardGrade {
     int grade = 0, minSelect = 0, maxSelect = 0;
 };
 
+// An event's first sixteen, by their indices. Those after them are drawn.
+struct GambleBoardRewardPreset {
+    RECORD(GambleBoardRewardPreset)
+    std::string eventID;
+    std::vector<int> rewardList;
+};
+
 // What stands on the shelf: it comes with so many open doors, and luck has nothing to do with it.
 struct GamblePickReward {
     RECORD(GamblePickReward)
     std::string eventID;
     std::vector<int> count;
     std::vector<Rewards> reward;
+    std::vector<Rewards> again; // in its place for those who have it from another year, if it isn't another one then
 };
 
 // When the squirrel has his baskets out.
@@ -81,9 +90,10 @@ public:
 
     const GambleEventData& UserGambleEventInfo() const { return *progress; }
     const GambleBoardReward& RewardBehind(const GambleBoardRewardItem& door) const;
-    GamblePickReward Shelf() const { return ShelfOf(progress->id); }
+    GamblePickReward Shelf() const;
     int PickPrice() const { return Info().price; }
     int Points() const;
+    bool HasPointsOnBoard() const; // the squirrel keeps them there
 
     // Pays for a door, and opens one by chance. What stood there before is what the player still sees: after the last
     // one there are sixteen others already.
@@ -146,12 +156,14 @@ private:
     const GambleEventShopInfo& Shop() const;
     int TakeLeftoverPoints() const;
 
+    std::vector<GambleBoardRewardItem> FirstBoard(const std::string& eventID) const;
     std::vector<GambleBoardRewardItem> DrawBoard(const std::string& eventID) const;
     bool IsBoardValid() const;
 
     std::vector<GambleBoardRewardGrade> grades;
     YearlyTable<GambleEventInfo> events{"EventExcel.Gamble", "GambleEventInfo"};
     YearlyTable<GambleBoardReward> rewards{"EventExcel.Gamble", "GambleBoardReward"};
+    YearlyTable<GambleBoardRewardPreset> presets{"EventExcel.Gamble", "GambleBoardRewardPreset"};
     YearlyTable<GamblePickReward> shelves{"EventExcel.Gamble", "GamblePickReward"};
     YearlyTable<GambleEventShopInfo> shops{"EventExcel.GambleShop", "GambleEventShopInfo"};
     Saved<std::set<std::string>> over{*this, "GambleEvent_Over"}; // all that have ended

@@ -171,7 +171,8 @@ float UIPopupSeason::Progress() const {
 void UIPopupSeason::OnClickPick() {
     if (IsCloseBanned()) return;
     auto picked = Doors().Pick();
-    if (picked.place < 0) return ShortMessage::Refuse("season_not_enough_points");
+    if (picked.place < 0)
+        return ShortMessage::Refuse(Doors().HasPointsOnBoard() ? "season_points_on_board" : "season_not_enough_points");
     hand->SetActive(false);
     StartRoutine(Pick(std::move(picked)));
 }
@@ -233,8 +234,8 @@ Routine UIPopupSeason::AskForOthers() {
     if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return; // the shop opens
     Question question(TextHelper::GetText("refresh_pick_desc"), "ok");
     question.title = "refresh_pick_title";
-    question.price = price.amount > 0 ? price.ToText() : RewardVideo::sign();
-    if (price.amount == 0) question.note = RewardVideo::Note();
+    question.note = TextHelper::GetText("doors_help_kinds"); // he should know what he pays for
+    question.price = PriceText(price);
     if (!co_await UIManager::Instance()->Ask(question) || IsCloseBanned()) co_return; // another finger opens one
     CloseBan ban(*this);                                                              // a film takes its time
     if (price.amount == 0) {

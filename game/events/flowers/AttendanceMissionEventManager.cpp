@@ -11,10 +11,10 @@
 #include "game/ui/UIManager.h"
 
 MODULE(AttendanceMissionEventManager)
-MEMBERS(AttendanceMissionEventData, clearDay, clearStep, runningDate)
+MEMBERS(AttendanceMissionEventQuest, eventId, day, step, blockIDs)
+MEMBERS(AttendanceMissionEventData, clearDay, clearStep, runningDate, instead)
 MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventInfo, id, startDate, endDate, unlockQuest, used)
 MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventReward, eventId, day, jsonRewards)
-MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventQuest, eventId, day, step, blockIDs)
 
 void AttendanceMissionEventData::WasRead() {
     clearDay = std::clamp(clearDay, 0, AttendanceMissionEventManager::dayCount);
@@ -34,12 +34,36 @@ const Rewards& AttendanceMissionEventManager::GetReward(int day) const {
     return none;
 }
 
-std::vector<std::string> AttendanceMissionEventManager::GetCurrentQuestBlocks() const {
-    if (!IsOn() || IsClearToday()) return {};
+const AttendanceMissionEventQuest* AttendanceMissionEventManager::CurrentQuest() const {
+    if (!IsOn() || IsClearToday()) return nullptr;
+    auto isNow = [this, step = ClearStep() + 1](auto& row, int day) {
+        return row.eventId == progress->id && row.day == day && row.step == step;
+    };
+    if (isNow(progress->instead, CurrentDay())) return &progress->instead;
     for (int day : {CurrentDay(), 1}) // a day without a row is like the first
         for (auto& row : quests.Rows())
-            if (row.eventId == progress->id && row.day == day && row.step == ClearStep() + 1) return row.blockIDs;
-    return {};
+            if (isNow(row, day)) return &row;
+    return nullptr;
+}
+
+std::vector<std::string> AttendanceMissionEventManager::GetCurrentQuestBlocks() const {
+    auto quest = CurrentQuest();
+    return quest ? quest->blockIDs : std::vector<std::string>();
+}
+
+// What flowers would like in the same step on other days.
+void AttendanceMissionEventManager::LeaveStoryAlone() {
+    AttendanceMissionEventQuest quest = *CurrentQuest();
+    for (auto& blockID : quest.blockIDs) {
+        std::vector<std::string> others;
+        for (auto& row : quests.Rows())
+            if (row.eventId == quest.eventId && row.step == quest.step)
+                std::ranges::copy_if(row.blockIDs, std::back_inserter(others),
+                                     [&](auto& id) { return !std::ranges::count(quest.blockIDs, id); });
+        blockID = GiveWayToStory(blockID, others);
+    }
+    quest.day = CurrentDay();
+    progress->instead = quest;
 }
 
 bool AttendanceMissionEventManager::IsClearableQuest() const {

@@ -6,11 +6,20 @@
 #include "game/events/LiveEvent.h"
 #include "game/events/YearlyTable.h"
 
+// A step of a flower, and the two things that it would like.
+struct AttendanceMissionEventQuest {
+    RECORD(AttendanceMissionEventQuest)
+    std::string eventId;
+    int day = 0, step = 0;
+    std::vector<std::string> blockIDs;
+};
+
 struct AttendanceMissionEventData : EventProgress {
     EXTENDED_RECORD(AttendanceMissionEventData, EventProgress)
-    int clearDay = 0;    // how many flowers there are
-    int clearStep = 0;   // of the last one that he looked after
-    DayMark runningDate; // when that was
+    int clearDay = 0;                    // how many flowers there are
+    int clearStep = 0;                   // of the last one that he looked after
+    DayMark runningDate;                 // when that was
+    AttendanceMissionEventQuest instead; // of the table's, as a neighbour is waiting for what that one would like
     void WasRead();
 };
 
@@ -53,13 +62,9 @@ private:
         int day = 0;
         Rewards jsonRewards;
     };
-    struct AttendanceMissionEventQuest {
-        RECORD(AttendanceMissionEventQuest)
-        std::string eventId;
-        int day = 0, step = 0;
-        std::vector<std::string> blockIDs;
-    };
 
+    const AttendanceMissionEventQuest* CurrentQuest() const;
+    void LeaveStoryAlone() override;
     std::optional<Occasion> Next(DateTime now) const override;
     UIPopupBase* OpenPopup() override;
 

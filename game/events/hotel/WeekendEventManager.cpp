@@ -34,9 +34,6 @@ void WeekendEventManager::Init() {
     boards = tables.Read<std::vector<WeekendBoardInfo>>("BoardInfo");
     lineRewards = tables.Read<std::vector<WeekendRoundRewardInfo>>("RoundRewardInfo");
     for (auto& row : tables.Read<std::vector<Json>>("HoneyComb")) rows.push_back(row.at("cellcount"));
-    QuestManager::Instance().onQuestReceive.Add([this](auto&) {
-        if (IsOn()) LeaveStoryAlone(progress->weekendEventRoundList.at(progress->round));
-    });
 }
 
 std::vector<const WeekendRound*> WeekendEventManager::RoundsOf(int number) const {
@@ -63,7 +60,6 @@ WeekendEventData WeekendEventManager::BeginAnew(const WeekendEventData&) const {
         if (drawn.empty()) break;
         weekend.weekendEventRoundList.push_back(Furnish(*Random::Shared().Pick(drawn)));
     }
-    LeaveStoryAlone(weekend.weekendEventRoundList.at(0));
     return weekend;
 }
 
@@ -77,7 +73,8 @@ WeekendRoundData WeekendEventManager::Furnish(const WeekendRound& round) const {
 }
 
 // The bees are polite.
-void WeekendEventManager::LeaveStoryAlone(WeekendRoundData& floor) const {
+void WeekendEventManager::LeaveStoryAlone() {
+    WeekendRoundData& floor = progress->weekendEventRoundList.at(progress->round);
     std::vector<std::string> all;
     for (auto& board : boards)
         if (board.bid == floor.roundInfo.bid) all.insert(all.end(), board.blockID.begin(), board.blockID.end());
@@ -131,7 +128,7 @@ bool WeekendEventManager::SetNextRound(const Price& price) {
     if (!IsOn() || !GetNextRoundData() || !GetCurrentRoundData().IsAllClear()) return false;
     auto goUp = [this] {
         ++progress->round;
-        LeaveStoryAlone(progress->weekendEventRoundList[progress->round]);
+        LeaveStoryAlone();
         return true;
     };
     if (!Pay(price, SpendItem::WEEKENDEVENT_RECIEVE, goUp)) return false;

@@ -69,7 +69,7 @@ private:
     void Init() override;
     std::vector<const WeekendRound*> RoundsOf(int number) const;
     WeekendRoundData Furnish(const WeekendRound& round) const;
-    void LeaveStoryAlone(WeekendRoundData& floor) const;
+    void LeaveStoryAlone() override;
     std::optional<Occasion> Next(DateTime now) const override;
     WeekendEventData BeginAnew(const WeekendEventData&) const override;
     UIPopupBase* OpenPopup() override;

@@ -114,18 +114,35 @@ CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&) const {
     return today;
 }
 
-// What he has done of it stays.
+// What he has done of it stays, and so does what has come from another list.
 void DailyMissionManager::Write(const DailyQInfo& list, CDailyMission& today) const {
     today.qID = list.qid;
     today.author = list.author;
     today.totalRewardBlock = list.complete_reward;
     const auto before = std::exchange(today.itemDic, {});
-    for (auto& its : missions) {
-        if (!its.qid.empty() && its.qid != list.qid) continue;
-        const CDailyItem done = before.contains(its.mid) ? before.at(its.mid) : CDailyItem();
+    for (auto& row : missions) {
+        if (!row.qid.empty() && row.qid != list.qid) continue;
+        const CDailyItem done = before.contains(row.mid) ? before.at(row.mid) : CDailyItem();
+        auto other =
+            std::ranges::find_if(missions, [&](auto& each) { return each.qid == done.qID && each.mid == row.mid; });
+        const DailyMission& its = other == missions.end() ? row : *other;
         today.itemDic[its.mid] = {its.qid,    its.mid,        its.require_active, its.require_block, its.require_cnt,
                                   its.reward, its.reward_cnt, done.current_cnt,   done.isRewarded};
     }
+}
+
+// In the place of what a neighbour is waiting for comes something from another day's list, with its own title.
+void DailyMissionManager::LeaveStoryAlone() {
+    auto unlockOf = [this](auto& qID) { return FindRow(lists, &DailyQInfo::qid, qID)->unlock; };
+    for (auto& [mID, item] : progress->itemDic) {
+        if (item.blockID.empty() || item.isRewarded) continue;
+        std::vector<std::string> others;
+        for (auto& row : missions)
+            if (row.mid == mID && unlockOf(row.qid) == unlockOf(progress->qID)) others.push_back(row.require_block);
+        const std::string blockID = GiveWayToStory(item.blockID, others);
+        if (blockID != item.blockID) item.qID = FindRow(missions, &DailyMission::require_block, blockID)->qid;
+    }
+    Loaded(); // writes all that follows from it
 }
 
 // The tables may be others than yesterday's version had. Without its list the day gets another one.

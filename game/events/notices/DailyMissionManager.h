@@ -75,6 +75,7 @@ private:
     void Init() override;
     void Loaded() override;
     void Write(const DailyQInfo& list, CDailyMission& today) const;
+    void LeaveStoryAlone() override;
     std::vector<const DailyQInfo*> ListsFor(DateTime day) const;
     std::optional<Occasion> Next(DateTime now) const override;
     CDailyMission BeginAnew(const CDailyMission&) const override;

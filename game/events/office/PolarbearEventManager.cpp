@@ -3,12 +3,14 @@
 #include "engine/base/Random.h"
 #include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
+#include "game/core/TextHelper.h"
 #include "game/events/EventIcon.h"
 #include "game/events/office/UIPopupPolarBear.h"
 #include "game/events/office/UIPopupPolarBearEnd.h"
 #include "game/town/homes/HouseObject.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 
 MODULE(PolarbearEventManager)
 MEMBERS(PolarbearConfig, sdate, edate, unlock_quest, share_limit, share_reward, complete_reward)
@@ -190,6 +192,11 @@ UIPopupBase* PolarbearEventManager::OpenPopup() { return UIManager::Instance()->
 // Who has never turned a note round, or hasn't been there this June, needn't hear of it.
 UIPopupBase* PolarbearEventManager::OpenGoodbye(const Earned& won) {
     if ((OwnTipCount() == 0 || !Last().isSeen) && Last().iceSold == 0) return nullptr;
+    if (OwnTipCount() == 0) // ice comes with each wish, also to those who never looked in
+        return UIManager::Instance()->OpenPopup<UIPopupSystem>([](auto& box) {
+            box.Tell(TextHelper::GetText("office_ice_melted"), {});
+            box.SetTitle(TextHelper::GetText("polarbear_title"));
+        });
     return UIManager::Instance()->OpenPopup<UIPopupPolarBearEnd>(
         [&](auto& popup) { popup.InitPopup(Last().iceSold, won); });
 }

@@ -95,6 +95,8 @@ public:
     // True once: then somebody explains it all.
     bool TakeFirstHelp() { return !std::exchange(notes->isShowFirstHelp, true); }
 
+    // In later years there is nothing to do for those who have read all of it.
+    bool IsShown() const override { return IsOn() && (NeedsIce() || News() > 0); }
     int News() const override;
     bool WantsToOpen() const override { return IsNew() && !IsUserBoardAllClear(); } // there is something to read
 

@@ -18,7 +18,8 @@
 #include "game/ui/UIManager.h"
 
 MODULE(PassEventManager)
-MEMBERS(PassEventData, missions, mice, received, specialReceived, repeatReceived, hasPassItem, isShowLastItemOpen)
+MEMBERS(PassEventData, missions, mice, received, specialReceived, repeatReceived, hasPassItem, isShowLastItemOpen,
+        isCushionNew)
 
 // None while she takes no part in the scene.
 static PassEventManager* Pass() { return dynamic_cast<PassEventManager*>(LiveEvent::Find("PassEventManager")); }
@@ -66,9 +67,13 @@ static const bool connected = [] {
     EnergyManager::paid.Add([] { Count(PassMissionKind::ENERGY_USE); });
     AppEventLog::sent.Add([](auto& event, auto&, auto&) { Hear(event); });
     AnimalObject::passStatus.Set(StatusOfCat);
+    ShopHooks::isPassOnSale.Set([] { return Pass() && Pass()->CushionOnSale(); });
     ShopHooks::givePass.Set([] { PassEventManager::Instance().PurchasePassItem(); });
-    return EnergyManager::isPassProgress.Set(
-        [] { return Pass() && Pass()->Progress().hasPassItem && Pass()->IsValidEvent(); });
+    return EnergyManager::passLeft.Set([]() -> std::optional<TimeSpan> {
+        if (!Pass() || !Pass()->IsOn() || !Pass()->Progress().hasPassItem) return {};
+        const DateTime midnight = Pass()->End().Date(); // the month's things wait until noon, but not the pot
+        return midnight - TimeManager::Instance().GetNow();
+    });
 }();
 
 void PassEventManager::Init() {
@@ -242,9 +247,13 @@ void PassEventManager::PurchasePassItem() {
 void PassEventManager::UseCushion() {
     if (!IsOn() || *cushions == 0 || progress->hasPassItem) return;
     --*cushions;
-    progress->hasPassItem = true;
+    progress->hasPassItem = progress->isCushionNew = true;
     AddMice(Config().count);
     changed();
+}
+
+int PassEventManager::MiceSeen() const {
+    return std::max(0, progress->mice - (progress->isCushionNew ? Config().count : 0));
 }
 
 bool PassEventManager::SeeLastItemOpen() {

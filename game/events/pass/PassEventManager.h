@@ -15,6 +15,7 @@ struct PassEventData : EventProgress {
     int repeatReceived = 0;                  // how often after the last one
     bool hasPassItem = false;
     bool isShowLastItemOpen = false; // he has seen her asleep on all of them
+    bool isCushionNew = false;       // its mice have come, and he hasn't looked since
     void WasRead() {
         mice = PassMissionItemData::Sane(mice);
         repeatReceived = PassMissionItemData::Sane(repeatReceived);
@@ -69,6 +70,9 @@ public:
     const ShopInfo* CushionOnSale() const;
     // Paid for: it is for this month, and a second one for the next.
     void PurchasePassItem();
+    // True once, when it has come, wherever he paid for it and however long that took.
+    bool SeeCushion() { return std::exchange(progress->isCushionNew, false); }
+    int MiceSeen() const;
     // True once, when there is no step left.
     bool SeeLastItemOpen();
 

@@ -1,8 +1,7 @@
 #include "game/events/pass/PassTables.h"
 
 SINGLETON(PassTables)
-MEMBERS(PassConfig, index, unlock, unlock_date_start, unlock_date_end, pass_reward, count, repeat_require,
-        repeat_reward)
+MEMBERS(PassConfig, index, unlock, unlock_date_start, unlock_date_end, count, repeat_require, repeat_reward)
 MEMBERS(PassReward, index, step, goal, reward, count, special, special_count)
 MEMBERS(PassHouse, month, hid, owner)
 MEMBERS(PassAnimal, month, aid)

@@ -24,8 +24,7 @@ struct PassConfig {
     int index = 0;
     std::string unlock; // the quest from which on she does it
     DateTime unlock_date_start, unlock_date_end;
-    std::string pass_reward; // what comes at once with the cushion: mice
-    int count = 0;
+    int count = 0;          // of mice that come at once with the cushion
     int repeat_require = 0; // mice for each reward after the last step
     std::string repeat_reward;
     std::vector<PassReward> steps;

@@ -30,8 +30,9 @@ void PassPrizeView::Show(PassPrize shown) {
     lock->SetActive(prize.isSpecial && !Pass().Progress().hasPassItem);
     // The button takes the place of the words: a number moves beside the picture, a name has no room there.
     const bool canTake = take->Active();
-    if (!canTake && item.kind == RewardItemKind::HOUSE) SetCountText(TextHelper::GetText("house_name_" + item.id));
-    if (!canTake && item.kind == RewardItemKind::ANIMAL) SetCountText(TextHelper::GetText("animal_name_" + item.id));
+    const std::string plainID = item.id.substr(0, item.id.find('@')); // nor has "with a scarf"; that can be seen
+    if (!canTake && item.kind == RewardItemKind::HOUSE) SetCountText(TextHelper::GetText("house_name_" + plainID));
+    if (!canTake && item.kind == RewardItemKind::ANIMAL) SetCountText(TextHelper::GetText("animal_name_" + plainID));
     icon->object->position = {canTake && !count->text.empty() ? -34.f : 0.f,
                               count->text.empty() && !canTake ? 0.f : 24.f};
     count->object->position = canTake ? Vec2{42, 26} : Vec2{0, -46};
@@ -116,8 +117,10 @@ void CPassMissionItem::Init(const PassMissionItemData& item) {
     mice->text = "";
 }
 
-void CPassMissionItem::ShowDone(const PassMissionInfo& info) {
+void CPassMissionItem::ShowDone(const PassMissionInfo& info, int times) {
     Show(info, "done", 1);
+    if (times > 1) gaugeCount->text = fmt::format("x{}", times);
+    mice->text = std::to_string(times * info.reward_count);
     mouse->SetActive(false);
     done->SetActive(true);
 }

@@ -43,7 +43,7 @@ class CPassMissionItem : public Component {
 
 public:
     void Init(const PassMissionItemData& item);
-    void ShowDone(const PassMissionInfo& info);
+    void ShowDone(const PassMissionInfo& info, int times);
 
 private:
     void Show(const PassMissionInfo& info, const std::string& style, float share);

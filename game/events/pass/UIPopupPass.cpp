@@ -19,7 +19,7 @@ REGISTER(UIPopupPassStart, stage, about, OnClickStart)
 static PassEventManager& Pass() { return PassEventManager::Instance(); }
 
 void UIPopupPass::Show() {
-    mice = Pass().Progress().mice;
+    mice = Pass().MiceSeen();
     steps->fill = [this](SceneObject& row, int index) { row.Get<CPassRewardItem>()->Init(index + 1, mice); };
     wasValid = Pass().IsValidEvent();
     Refresh();
@@ -42,6 +42,8 @@ Routine UIPopupPass::LetMiceRun() {
 
 // The ball rolls on to where the mice have led it.
 Routine UIPopupPass::Roll() {
+    if (Pass().SeeCushion())
+        for (auto row : steps->InSight()) ShowEffect("fx_TownStars", row->WorldCentre() + Vec2{2, 0});
     const int from = mice, to = Pass().Progress().mice;
     auto view = steps->object->GetAbove<ScrollView>();
     if (from != to) {
@@ -66,12 +68,17 @@ Routine UIPopupPass::Roll() {
             UIManager::Instance()->OpenPopup<UIPopupPassLastItemOpen>([](auto&) {}, SoundId::EFFECT_last_box_prepare));
 }
 
-// Time passes, and at midnight she moves out. What is left can be taken until noon, which is the end from then on.
+// Time passes, and at midnight she moves out. What is left can be taken until noon, which is the end from then on. The
+// cushion may come at any moment, as stores take their time; its mice wait until he sees them.
 Routine UIPopupPass::Watch() {
-    for (DateTime shownEnd = Pass().End();; co_await Seconds(1)) {
+    for (DateTime shownEnd = Pass().End();; co_await Seconds(0.5)) {
         wasValid = Pass().IsValidEvent();
-        if (const DateTime end = Pass().End(); std::exchange(shownEnd, end) != end) Refresh();
+        const bool hasCushion = Pass().Progress().hasPassItem;
+        if (const DateTime end = Pass().End(); std::exchange(shownEnd, end) != end || yours->Active() != hasCushion)
+            Refresh();
         ShowMissions();
+        const bool isInSight = UIManager::Instance()->GetTopPopup() == this;
+        if (isInSight && busy.Done() && mice != Pass().Progress().mice) busy = StartRoutine(Roll());
     }
 }
 
@@ -109,22 +116,24 @@ void UIPopupPass::Receive(const std::vector<PassPrize>& prizes, Vec2 from) {
 void UIPopupPass::OnClickAll() { Receive(Pass().Waiting(), all->WorldCentre()); }
 
 void UIPopupPass::OnClickBtnPass() {
-    if (!IsCloseBanned() && busy.Done()) busy = StartRoutine(Buy());
+    if (!IsCloseBanned() && busy.Done()) UIPopupPassShop::Open();
 }
 
-Routine UIPopupPass::Buy() {
-    co_await WaitForPopupClose(UIPopupPassShop::Open());
-    Refresh();
-    if (!Pass().Progress().hasPassItem) co_return;
-    for (auto row : steps->InSight()) ShowEffect("fx_TownStars", row->WorldCentre() + Vec2{2, 0});
-    co_await Roll();
-}
-
+// What was done ten times is one row.
 void UIPopupPassMissionComplete::Init(const std::vector<const PassMissionInfo*>& done, int miceBefore) {
-    panel->size.y = std::min(panel->size.y, 130 + 114 * float(done.size())); // no larger than it must be
-    scrollRect->fill = [=](auto& row, int index) { row.template Get<CPassMissionItem>()->ShowDone(*done[index]); };
-    scrollRect->SetCount(int(done.size()));
-    StartRoutine(CountUp(done, miceBefore));
+    OrderedMap<const PassMissionInfo*, int> rows; // and how often
+    int total = 0;
+    for (auto info : done) {
+        total += info->reward_count;
+        ++rows[info];
+    }
+    panel->size.y = std::min(panel->size.y, 130 + 114 * float(rows.size())); // no larger than it must be
+    scrollRect->fill = [=](auto& row, int index) {
+        auto& [info, times] = rows.begin()[index];
+        row.template Get<CPassMissionItem>()->ShowDone(*info, times);
+    };
+    scrollRect->SetCount(int(rows.size()));
+    StartRoutine(CountUp(total, miceBefore));
 }
 
 static std::string Counter(int mice) {
@@ -135,10 +144,8 @@ static std::string Counter(int mice) {
     return fmt::format("{}/{}", std::min(waiting, config.repeat_require), config.repeat_require);
 }
 
-Routine UIPopupPassMissionComplete::CountUp(std::vector<const PassMissionInfo*> done, int miceBefore) {
+Routine UIPopupPassMissionComplete::CountUp(int total, int miceBefore) {
     std::optional<CloseBan> ban(*this);
-    int total = 0;
-    for (auto info : done) total += info->reward_count;
     miceText->text = Counter(miceBefore);
     for (float delay = 0; auto row : scrollRect->InSight()) {
         row->scale = {0, 0};

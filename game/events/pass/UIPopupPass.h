@@ -18,7 +18,6 @@ private:
     Routine LetMiceRun();
     Routine Roll();
     Routine Watch();
-    Routine Buy();
     void Refresh();
     void ShowMissions();
     void OnClickBtnPass();
@@ -44,7 +43,7 @@ public:
     void Init(const std::vector<const PassMissionInfo*>& done, int miceBefore);
 
 private:
-    Routine CountUp(std::vector<const PassMissionInfo*> done, int miceBefore);
+    Routine CountUp(int total, int miceBefore);
     Routine Run(int total, int miceBefore);
     void OnclickBG() { isTapped = true; }
 

@@ -19,21 +19,22 @@ void UIRankingIcon::Started() {
 }
 
 void UIRankingIcon::Refresh() {
-    const bool isRunning = Race().IsPlaying();
+    const bool isOn = Race().IsOn();
     const auto next = Race().NextStart();
-    object->SetActive(isRunning || (next && QuestManager::Instance().IsAllQuestCleared()));
+    object->SetActive(isOn || (next && QuestManager::Instance().IsAllQuestCleared()));
     runner->Show(Race().RankingInfo().iconId, std::to_string(Race().TotalPoint()));
-    asleep->SetActive(!isRunning);
-    notes->SetActive(isRunning);
+    asleep->SetActive(!isOn);
+    notes->SetActive(Race().IsPlaying());
     const int now = Race().Mine() ? Race().Mine()->No : Race().RankingInfo().preRankingNo;
-    place->text = !isRunning ? TextHelper::GetText("race_next")
-                  : now      ? TextHelper::GetFormatText("end_ranking_{0}", now)
-                             : TextHelper::GetText("race");
-    time->CountTo(isRunning ? Race().End() : next.value_or(DateTime()));
+    place->text = !isOn                 ? TextHelper::GetText("race_next")
+                  : !Race().IsPlaying() ? TextHelper::GetText("race_open")
+                  : now                 ? TextHelper::GetFormatText("end_ranking_{0}", now)
+                                        : TextHelper::GetText("race");
+    time->CountTo(isOn ? Race().End() : next.value_or(DateTime()));
 }
 
 void UIRankingIcon::OnClick() {
-    if (Race().IsPlaying()) Race().Open();
+    if (Race().IsOn()) Race().Open();
 }
 
 void UIButtonRankingReset::Started() {

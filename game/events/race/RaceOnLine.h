@@ -2,8 +2,9 @@
 
 #include "game/events/race/UIPopupRanking.h"
 
-// At the head of the washing line: whoever runs for the player, his place, and how long it goes on. Between two races
-// he sleeps, and the sign says when the next one begins. A tap opens the race.
+// At the head of the washing line: whoever runs for the player, his place, and how long it goes on. He waits there for
+// those who haven't joined yet, too. Between two races he sleeps, and the sign says when the next one begins. A tap
+// opens the race.
 class UIRankingIcon : public Component {
     COMPONENT(UIRankingIcon, Component)
 

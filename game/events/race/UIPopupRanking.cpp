@@ -1,10 +1,8 @@
 #include "game/events/race/UIPopupRanking.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
 #include "engine/text/RichText.h"
 #include "engine/ui/ProgressBar.h"
-#include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
 #include "game/events/race/RankingManager.h"
 #include "game/events/race/UIPopupRankingAsk.h"
@@ -16,9 +14,8 @@
 #include <numbers>
 
 REGISTER(UIRaceRunner, picture, notes, hearts, OnClick)
-REGISTER(UIRaceLane, place, who, runner, prize, mown, own)
+REGISTER(UIRaceLane, place, who, runner, prize, team, own)
 REGISTER(UIRaceStep, things, prizes, score, taken, take, OnClickRecieve)
-REGISTER(UIWantedThing, picture, here, check)
 REGISTER(UIRaceWish, first, second, ready, notes)
 REGISTER(UIPopupRanking, time, best, podium, lanes, view, waiting, mine, shelf, wishes, leave, merge, tabs,
          OnClickGiveUP)
@@ -26,6 +23,7 @@ REGISTER(UIPopupRanking, time, best, podium, lanes, view, waiting, mine, shelf, 
 static RankingManager& Race() { return RankingManager::Instance(); }
 
 static constexpr int onPodium = 3;
+static constexpr float laneHeight = 92;
 
 void UIRaceRunner::Show(int character, const std::string& text) {
     picture->SetPicture(Race().CharacterPicture(character));
@@ -49,15 +47,24 @@ static std::string NameOf(const RankBoardData& player) {
 }
 
 void UIRaceLane::Show(const RankBoardData& player, int most, bool isMe) {
-    if (place) place->text = std::to_string(player.No);
     who->text = NameOf(player);
     runner->Show(player.Kind, std::to_string(player.Total));
     if (place) runner->object->position.x = 290 + 200 * float(player.Total) / float(std::max(most, 1));
-    const auto prizes = Race().PersonalRewards(Race().RankingInfo().round);
-    const size_t index = player.No - 1;
-    prize->Show(index < prizes.size() ? prizes[index]->jsonRewards : Rewards());
-    if (mown) mown->SetActive(player.No % 2);
+    SetPlace(player.No);
     if (own) own->SetActive(isMe);
+}
+
+void UIRaceLane::SetPlace(int to) {
+    if (std::exchange(no, to) == to) return;
+    if (place) place->text = std::to_string(no);
+    const auto prizes = Race().PersonalRewards(Race().RankingInfo().round);
+    const size_t index = size_t(no) - 1;
+    prize->Show(index < prizes.size() ? prizes[index]->jsonRewards : Rewards());
+}
+
+void UIRaceLane::SetEmpty(bool isEmpty) {
+    team->SetActive(!isEmpty);
+    who->object->SetActive(!isEmpty);
 }
 
 void UIRaceStep::Init(int its) {
@@ -81,12 +88,6 @@ void UIRaceStep::OnClickRecieve() {
     SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
     Refresh();
     LiveEvent::changed();
-}
-
-void UIWantedThing::Show(const std::string& blockID, bool isHere) {
-    picture->SetPicture(BlockResourceResolver::GetResourceID(blockID));
-    here->SetActive(isHere);
-    check->SetActive(isHere);
 }
 
 void UIRaceWish::Show(const MissionInfo& mission) {
@@ -123,15 +124,11 @@ void UIPopupRanking::ShowOther(const std::vector<RankBoardData>& players, int it
         part->SetActive(false);
     auto me = std::ranges::find(players, its, &RankBoardData::No);
     Show(players, me == players.end() ? nullptr : &*me);
-    Overtake(int(place), its);
 }
 
 void UIPopupRanking::Refresh() {
-    Show(Race().RankList(), Race().Mine());
-    if (auto me = Race().Mine()) {
-        Overtake(Race().RankingInfo().preRankingNo, me->No);
-        Race().SetPreRankingNo(me->No);
-    }
+    Show(Race().RankList(), Race().Mine(), Race().RankingInfo().preRankingNo);
+    if (goal) Race().SetPreRankingNo(goal);
     best->Say(Race().BestPoint() > 0 ? std::to_string(Race().BestPoint()) : "");
     for (auto step : steps) step->Refresh();
     tabs->object->Find("Mine")->Get<UITabButton>()->SetNoti(Race().News() > 0);
@@ -165,38 +162,51 @@ void UIPopupRanking::FillShelf(int total) {
     fill("Lower", std::max(reached - 3, 0.f), 0.121f);
 }
 
-void UIPopupRanking::Show(const std::vector<RankBoardData>& players, const RankBoardData* me) {
+// He sets out from where he saw himself last.
+void UIPopupRanking::Show(const std::vector<RankBoardData>& players, const RankBoardData* me, int before) {
     waiting->SetActive(players.empty());
     podium->SetActive(players.size() >= onPodium);
-    mine->SetActive(me && me->No > onPodium);
+    const int goalBefore = std::exchange(goal, me ? std::max(me->No, 1) : 0);
+    if (!place) place = float(before ? before : goal);
+    mine->SetActive(me && !IsOnPodium());
     lanes->DestroyChildren();
     if (players.empty()) return;
     const int most = players.front().Total;
     near.clear();
-    for (int i = 0; i < int(players.size()); ++i) {
-        const bool isUp = i < onPodium;
-        SceneObject& lane = isUp ? *podium->Child(i == 0 ? 2 : i - 1) : Layouts::Create("race/Lane", lanes);
-        lane.Get<UIRaceLane>()->Show(players[i], most, me && me->No == players[i].No);
-        if (me && std::abs(players[i].No - me->No) <= 1) near.push_back(&lane.Get<UIRaceLane>()->Runner());
+    for (int no = 0; auto& player : players) {
+        const bool isMe = me && player.No == me->No;
+        UIRaceLane& lane = ++no <= onPodium ? PodiumOf(no) : *Layouts::Create("race/Lane", lanes).Get<UIRaceLane>();
+        lane.Show(player, most, isMe);
+        lane.SetEmpty(isMe && mine->Active());
+        if (me && std::abs(player.No - goal) <= 1) near.push_back(&lane.Runner());
     }
-    if (!mine->Active()) return;
-    mine->GetBelow<UIRaceLane>()->Show(*me, most);
-    near.push_back(&mine->GetBelow<UIRaceLane>()->Runner());
+    if (!me) return;
+    auto& his = *mine->GetBelow<UIRaceLane>(true);
+    his.Show(*me, most);
+    near.push_back(&his.Runner());
+    if (goalBefore != goal) Overtake();
 }
 
-// He sets out from where he saw himself last.
-void UIPopupRanking::Overtake(int before, int to) {
-    const bool hasMoved = !place || before != to;
-    if (!place) place = float(before ? before : to);
-    Tween::To(*this, place, float(to), std::min(0.3f * std::abs(place - float(to)), 1.5f)).With(Ease::InOutQuad);
-    if (before && before != to) SoundManager::PlayEffect(SoundId::EFFECT_gauge_reward);
-    if (hasMoved) ScrollTo(to);
+bool UIPopupRanking::IsOnPodium() const { return goal <= onPodium && place < onPodium + 0.5f; }
+
+UIRaceLane& UIPopupRanking::PodiumOf(int no) const { return *podium->Child(no == 1 ? 2 : no - 2)->Get<UIRaceLane>(); }
+
+void UIPopupRanking::Overtake() {
+    ScrollTo(place);
+    const float lanesToGo = std::abs(place - float(goal));
+    if (run) run->Stop();
+    if (lanesToGo == 0) return;
+    SoundManager::PlayEffect(SoundId::EFFECT_gauge_reward);
+    run = Tween::Value(*this, place, float(goal), std::min(0.4f * lanesToGo, 3.f),
+                       [this](float now) { ScrollTo(place = now); })
+              .With(Ease::InOutQuad)
+              .Delay(0.4f);
 }
 
-void UIPopupRanking::ScrollTo(int lane) {
+void UIPopupRanking::ScrollTo(float lane) {
     constexpr int visible = 8, above = 2;
-    const int hidden = std::max(lanes->ChildCount() - visible, 1);
-    view->Get<ScrollView>()->SetPosition(Axis::Vertical, 1 - float(lane - onPodium - above) / float(hidden));
+    const float hidden = float(std::max(lanes->ChildCount() - visible, 1));
+    view->Get<ScrollView>()->SetPosition(Axis::Vertical, 1 - std::clamp((lane - onPodium - above) / hidden, 0.f, 1.f));
 }
 
 void UIPopupRanking::Started() {
@@ -211,12 +221,27 @@ Routine UIPopupRanking::Bob() {
     }
 }
 
-// His own lane sticks to the edge behind which it would vanish.
+// His own lane sticks to the edge behind which it would vanish. Whom he has passed steps back into the next one, and
+// from the first he hops onto the podium.
 void UIPopupRanking::LateUpdate() {
+    if (goal == 0) return;
+    for (int i = 0; i < lanes->ChildCount(); ++i) {
+        const int no = i + onPodium + 1;
+        const float step = no > goal   ? 1 - std::clamp(float(no) - place, 0.f, 1.f)
+                           : no < goal ? -std::clamp(float(no) + 1 - place, 0.f, 1.f)
+                                       : 0;
+        lanes->Child(i)->Get<UIRaceLane>()->SetWay(step * laneHeight);
+    }
     if (!mine->Active()) return;
     const float top = view->position.y, height = view->size.y - mine->size.y;
-    const float lane = (place - onPodium - 1) * 92 - lanes->position.y - 6;
+    const float lane = (place - onPodium - 1) * laneHeight - lanes->Parent()->position.y - 6;
     mine->position.y = top - std::clamp(lane, 0.f, height);
+    mine->GetBelow<UIRaceLane>()->SetPlace(int(std::lround(place)));
+    if (!IsOnPodium()) return;
+    mine->SetActive(false);
+    PodiumOf(goal).SetEmpty(false);
+    PodiumOf(goal).Runner().Hop(90);
+    SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
 }
 
 void UIPopupRanking::OnClickGiveUP() { StartRoutine(GiveUp()); }

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/animation/Particles.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
+#include "game/events/UIWantedThing.h"
 #include "game/server/Protocol.h"
 #include "game/ui/UIButtonController.h"
 #include "game/ui/UIChip.h"
@@ -29,19 +31,25 @@ private:
     Ref<Particles> hearts;
 };
 
-// Somebody who takes part: his place, his name, how far he is and what the place brings.
+// A place: who has it, how far he is and what it brings.
 class UIRaceLane : public Component {
     COMPONENT(UIRaceLane, Component)
 
 public:
     void Show(const RankBoardData& player, int most, bool isMe = false);
+    void SetPlace(int no);
+    // He has yet to arrive there.
+    void SetEmpty(bool isEmpty);
+    // He is still so far above, on the way to it.
+    void SetWay(float above) { team->position.y = above; }
     UIRaceRunner& Runner() const { return *runner; }
 
 private:
     Ref<Label> place, who;
     Ref<UIRaceRunner> runner;
     Ref<UIRewardRow> prize;
-    Ref<SceneObject> mown, own;
+    Ref<SceneObject> team, own; // all that moves with him
+    int no = 0;
 };
 
 // Something on the player's own shelf.
@@ -60,18 +68,6 @@ private:
     Ref<Label> score;
     Ref<SceneObject> taken, take;
     int step = 0;
-};
-
-// A thing that somebody wishes for, and whether it's there.
-class UIWantedThing : public Component {
-    COMPONENT(UIWantedThing, Component)
-
-public:
-    void Show(const std::string& blockID, bool isHere);
-
-private:
-    Ref<Image> picture;
-    Ref<SceneObject> here, check;
 };
 
 // A wish, small.
@@ -97,10 +93,12 @@ public:
     void ShowOther(const std::vector<RankBoardData>& players, int place);
 
 private:
-    void Show(const std::vector<RankBoardData>& players, const RankBoardData* me);
+    void Show(const std::vector<RankBoardData>& players, const RankBoardData* me, int before = 0);
     void Refresh();
-    void Overtake(int before, int to);
-    void ScrollTo(int lane);
+    bool IsOnPodium() const;
+    UIRaceLane& PodiumOf(int no) const;
+    void Overtake();
+    void ScrollTo(float lane);
     void CountNotes();
     void FillShelf(int total);
     Routine Bob();
@@ -115,7 +113,9 @@ private:
 
     std::vector<UIRaceStep*> steps;
     std::vector<Ref<UIRaceRunner>> near; // those before and behind him, and he himself
-    float place = 0;                     // of the player's own lane, on the way to where he stands now
-    float notes = 0;                     // the same with what lies on his shelf
+    int goal = 0;                        // his place, if he takes part
+    float place = 0;                     // where his lane is on the way there
+    std::optional<Tween> run;
+    float notes = 0; // the same with what lies on his shelf
     GoodsDisplaysAbovePopups counters;
 };

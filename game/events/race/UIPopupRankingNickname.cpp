@@ -25,12 +25,13 @@ void UIPopupRankingNickname::Init() {
         runner.Get<UIRaceRunner>()->Show(who, "");
         runner.GetOrAdd<Button>().click.Add(this, [=, this] { Choose(who); });
     }
+    chosen->object->GetOrAdd<Button>().click.Add(this, [this] { Choose(character); });
     name->SetText(Race().RankingInfo().nickName);
     if (!name->Text().empty()) Choose(Race().RankingInfo().iconId);
     free->SetActive(character >= 0);
 }
 
-// He steps over the line and wears the name. A second tap sends him back.
+// He steps over the line and wears the name. A tap on him there sends him back.
 void UIPopupRankingNickname::Choose(int who) {
     if (character >= 0) six->Child(character)->SetActive(true);
     character = who == character ? -1 : who;

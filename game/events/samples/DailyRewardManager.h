@@ -14,6 +14,9 @@ public:
 
     Earned Receive();
 
+    // The first one of all, so that he knows the squirrel.
+    bool WantsToOpen() const override { return received->receivedDate == DateTime(); }
+
 private:
     static Rewards DrawReward();
     std::optional<Occasion> Next(DateTime now) const override;

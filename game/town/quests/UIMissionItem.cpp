@@ -39,10 +39,13 @@ void UIMissionItem::Show(const MissionInfo& its, MissionGiver& whose) {
 // An event may begin or end meanwhile.
 void UIMissionItem::ShowPoints() {
     const auto extra = MissionGiver::points(*mission);
-    points->SetActive(!extra.empty());
-    if (extra.empty()) return;
-    points->GetBelow<Image>(true)->SetPicture(extra[0].picture);
-    points->GetBelow<Label>(true)->text = std::to_string(extra[0].count);
+    for (int i = 0; i < points->ChildCount(); ++i) {
+        SceneObject& slip = *points->Child(i);
+        slip.SetActive(i < int(extra.size()));
+        if (!slip.Active()) continue;
+        slip.GetBelow<Image>(true)->SetPicture(extra[size_t(i)].picture);
+        slip.GetBelow<Label>(true)->text = std::to_string(extra[size_t(i)].count);
+    }
 }
 
 void UIMissionItem::Refresh() {
@@ -63,11 +66,11 @@ void UIMissionItem::Refresh() {
 }
 
 // They have been counted already.
-void UIMissionItem::Fly(const MissionPoints& extra) const {
+void UIMissionItem::Fly(const MissionPoints& extra, Vec2 from) const {
     GoodsIconFlight flight;
     flight.picture = extra.picture;
     flight.count = std::min(extra.count, 5);
-    flight.from = points->WorldCentre();
+    flight.from = from;
     flight.to = extra.place();
     GoodsIconFlight::PlayUI(*UIManager::Instance(), std::move(flight));
 }
@@ -77,7 +80,8 @@ void UIMissionItem::Clear() {
     const Earned won = giver->ClearMission(mission->missionID);
     if (!won) return Refresh();
     won.Fly(object->AllBelow<UIRewardRow>().front()->Views());
-    for (auto& its : extra) Fly(its);
+    for (int i = 0; i < int(extra.size()) && i < points->ChildCount(); ++i)
+        Fly(extra[size_t(i)], points->Child(i)->WorldCentre());
     Refresh();
     clearEvent(*this);
 }

@@ -46,14 +46,14 @@ public:
 
 private:
     void ShowPoints();
-    void Fly(const MissionPoints& extra) const;
+    void Fly(const MissionPoints& extra, Vec2 from) const;
 
     Ref<Label> title;
     Ref<UIMissionTargetBlock> firstTarget, secondTarget;
     Ref<ObjectGroupActivate> looks; // one for each state
     Ref<CanvasGroup> things;        // grey once they are given away
 
-    Ref<SceneObject> points; // what an event pays beside
+    Ref<SceneObject> points; // slips with what events pay beside
 
     const MissionInfo* mission = nullptr;
     MissionGiver* giver = nullptr;

@@ -184,6 +184,8 @@ TEST_F(TimersTest, ADayIsOverAtMidnightWhereverThatIs) {
              {"set back, and a whole day has passed", "UTC", DateTime::Of(2026, 3, 2, 9), 25.1, -72, true},
              {"a flight to the east", "Europe/Berlin", DateTime::Of(2026, 3, 2, 17), 6.1, 0, true, "Asia/Tokyo"},
              {"a flight to the west", "Asia/Tokyo", DateTime::Of(2026, 3, 2, 1), 12, 0, false, "Europe/Berlin"},
+             {"a longer one", "Asia/Tokyo", DateTime::Of(2026, 3, 1, 23), 26, 0, false, "America/Los_Angeles"},
+             {"and its end", "Asia/Tokyo", DateTime::Of(2026, 3, 1, 23), 33.1, 0, true, "America/Los_Angeles"},
              {"a month away", "UTC", DateTime::Of(2026, 3, 2, 9), 720, 0, true}}) {
         InZone::Set(each.zone);
         now = each.marked;

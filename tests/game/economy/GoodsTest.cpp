@@ -129,14 +129,36 @@ TEST_F(EconomyTest, EnergyChargesUpToTheMaximum) {
 }
 
 TEST_F(EconomyTest, ThePassRaisesTheMaximum) {
-    EnergyManager::isPassProgress.SetForThisRun([] { return true; });
+    DateTime end = now + TimeSpan::FromDays(1);
+    EnergyManager::passLeft.SetForThisRun([&] { return end - now; });
     Pass(0);
     Pass(50 * 120);
     EXPECT_EQ(Count(Energy), 150);
-    EnergyManager::isPassProgress.SetForThisRun({});
+    end = now;
     Pass(500);
     EXPECT_EQ(Count(Energy), 150);
     EXPECT_FALSE(Charger().IsCharging());
+}
+
+TEST_F(EconomyTest, ThePassFillsItsPotUntilItsEndAlsoWhileTheGameIsClosed) {
+    struct Case {
+        int energy, pointsUntilEnd, inTheMorning;
+    };
+    DateTime end;
+    auto hold = [&] { EnergyManager::passLeft.SetForThisRun([&] { return end - now; }); };
+    hold();
+    for (Case each : {Case{100, 300, 200}, {100, 30, 130}, {50, 10, 100}, {90, 30, 120}, {180, 0, 180}}) {
+        end = now + TimeSpan::FromSeconds(each.pointsUntilEnd * 120 + 60);
+        Goods().SetGoods(Energy, each.energy);
+        Pass(0);
+        SaveDataManager::Instance().SaveAll();
+        Restart();
+        hold();
+        now += TimeSpan::FromHours(14);
+        StartScene();
+        Pass(0);
+        EXPECT_EQ(Count(Energy), each.inTheMorning) << each.energy << " and " << each.pointsUntilEnd << " points to go";
+    }
 }
 
 TEST_F(EconomyTest, InfiniteEnergyWaitsUntilItArrives) {

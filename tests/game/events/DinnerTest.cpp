@@ -95,7 +95,7 @@ TEST_F(DinnerTest, NoGuestWantsWhatTheStoryAsksFor) {
     for (auto& quest : story.GetQuestInfos()) {
         if (quest.questID <= "Q_011_01") continue;
         story.JumpTo(quest.questID);
-        story.onQuestReceive(quest.questID);
+        LiveEvent::LookAtAll();
         for (auto& id : Dinner().WantedBlocks()) EXPECT_FALSE(story.IsWanted(id)) << quest.questID << " " << id;
         if (Data().currentExchangeCoinStep < 3 && quest.questID.ends_with("_05"))
             for (int seat = 0; seat < 4; ++seat) Feed(seat);

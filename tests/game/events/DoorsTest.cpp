@@ -82,6 +82,33 @@ TEST_F(DoorsTest, AThousandRoundsOpenAllOfThemWithTheOddsOfTheTable) {
     for (auto& [grade, share] : odds) EXPECT_NEAR(first[grade] / double(rounds), share, 0.05) << grade;
 }
 
+TEST_F(DoorsTest, TheFirstSixteenAreTheEventsOwn) {
+    Begin({});
+    std::set<int> first;
+    for (auto& door : Progress().boardRewardList) first.insert(door.index);
+    EXPECT_EQ(first, (std::set{0, 2, 3, 4, 5, 7, 8, 9, 10, 12, 13, 14, 16, 17, 19, 23}));
+}
+
+// The hole that the squirrel has dug comes once, but the sixteenth door is worth opening each spring.
+TEST_F(DoorsTest, TheSixteenthDoorHasAPrizeEachYear) {
+    Begin({});
+    auto sixteenth = [] { return Doors().Shelf().reward.at(3); };
+    ASSERT_EQ(sixteenth().houseIds, std::vector<std::string>{"SEASON_1_HOLE"});
+    HouseInfoManager::Instance().AddOwnedHouse("SEASON_1_HOLE");
+    EXPECT_TRUE(sixteenth().HasHouse()) << "this year's is what it was";
+    EXPECT_TRUE(GambleEventManager::IsHisAlready(sixteenth()));
+    PassDays(365);
+    ASSERT_TRUE(Doors().IsOn());
+    EXPECT_FALSE(sixteenth().blockIDs.empty());
+    Give(16);
+    for (int i = 0; i < 16; ++i) Doors().Pick();
+    RewardBlockBox::GetInstance("Main").Clear();
+    EXPECT_TRUE(Doors().ReceivePickReward(3));
+    StartAgain();
+    EXPECT_EQ(RewardBlockBox::GetInstance("Main").GetBlockIDs(), sixteenth().blockIDs);
+    EXPECT_EQ(Doors().StateOf(3), GambleEventManager::ShelfState::Taken);
+}
+
 TEST_F(DoorsTest, NoPointIsLostOrComesFromNothing) {
     Begin({{"CLEANING_TOOL_01", {0, 0}}, {point, {2, 2}}});
     EXPECT_EQ(PointsEverywhere(), 2) << "one to begin with";
@@ -91,6 +118,7 @@ TEST_F(DoorsTest, NoPointIsLostOrComesFromNothing) {
     Steps(60);
     Block& keeper = *squirrels[0];
     EXPECT_FALSE(keeper.useInventoryState.IsAvailable());
+    EXPECT_TRUE(Doors().HasPointsOnBoard());
 
     keeper.OnDoubleTap();
     Steps(60);

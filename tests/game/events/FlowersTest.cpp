@@ -61,4 +61,16 @@ TEST_F(FlowersTest, AFlowerGrowsWithinADayOrBeginsAgain) {
     EXPECT_EQ(Flowers().ClearStep(), 1);
 }
 
+TEST_F(FlowersTest, NoFlowerWouldLikeWhatANeighbourWaitsFor) {
+    auto& story = QuestManager::Instance();
+    for (auto& quest : story.GetQuestInfos()) {
+        if (quest.questID < "Q_008_02") continue;
+        story.JumpTo(quest.questID);
+        LiveEvent::LookAtAll();
+        const auto wanted = Flowers().WantedBlocks();
+        EXPECT_EQ(std::set(wanted.begin(), wanted.end()).size(), 2u) << quest.questID;
+        for (auto& id : wanted) EXPECT_FALSE(story.IsWanted(id)) << quest.questID << " " << id;
+    }
+}
+
 } // namespace

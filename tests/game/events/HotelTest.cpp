@@ -84,7 +84,7 @@ TEST_F(HotelTest, NoGuestMissesWhatTheStoryAsksFor) {
     for (auto& quest : story.GetQuestInfos()) {
         if (quest.questID <= "Q_013_06") continue;
         story.JumpTo(quest.questID);
-        story.onQuestReceive(quest.questID);
+        LiveEvent::LookAtAll();
         for (auto& id : Hotel().WantedBlocks()) EXPECT_FALSE(story.IsWanted(id)) << quest.questID << " " << id;
     }
 }

@@ -55,6 +55,26 @@ TEST_F(NoticesTest, AThingThatHasGoneCountsNoMore) {
     EXPECT_FALSE(Notices().Get("B1"));
 }
 
+// The wish "Scrub off the brown" is for a bucket, and so is Thursday's list.
+TEST_F(NoticesTest, WhatANeighbourWaitsForIsLeftToHim) {
+    PassHours(72);
+    ASSERT_EQ(Today().qID, "THU_1");
+    auto& story = QuestManager::Instance();
+    for (auto& quest : story.GetQuestInfos()) {
+        story.JumpTo(quest.questID);
+        LiveEvent::LookAtAll();
+        for (auto& [id, item] : Today().itemDic) {
+            EXPECT_FALSE(story.IsWanted(item.blockID)) << quest.questID << " " << item.blockID;
+            EXPECT_TRUE(LocalizationManager::Instance().TryGetText(item.TitleKey()).first) << item.TitleKey();
+        }
+    }
+    const std::string other = Today().itemDic.at("B1").blockID;
+    EXPECT_NE(other, "CLEANING_TOOL_05") << "he has begun to merge for something else";
+    SaveDataManager::Instance().SaveAll();
+    StartAgain();
+    EXPECT_EQ(Today().itemDic.at("B1").blockID, other);
+}
+
 TEST_F(NoticesTest, WhoStandsThereAtMidnightGetsWhatIsDone) {
     for (bool standsThere : {true, false}) {
         Notices().Check(DailyMissionKind::OUTGAME, 2);

@@ -1,5 +1,7 @@
+#include "game/core/TextHelper.h"
 #include "game/events/office/PolarbearEventManager.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "game/ui/Unasked.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -79,6 +81,19 @@ TEST_F(OfficeTest, TheEndPaysWhatIsLeft) {
         EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 107);
     }
     EXPECT_EQ(Office().MyPoint(), 4);
+}
+
+// Ice comes with each wish.
+TEST_F(OfficeTest, NobodyIsThankedForWhatHeNeverSaw) {
+    Office().AddPoint(23);
+    const int coins = Goods(UserGoodsKind::Coin);
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    PassDays(13);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 23);
+    EXPECT_FALSE(UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupPolarBearEnd"));
+    auto box = UIManager::Instance()->FindPopup<UIPopupSystem>();
+    ASSERT_TRUE(box);
+    EXPECT_EQ(box->object->Find("Panel/Body/Text/Info")->Get<Label>()->text, TextHelper::GetText("office_ice_melted"));
 }
 
 TEST_F(OfficeTest, AnEndThatNobodySawPaysWithTheNextStart) {

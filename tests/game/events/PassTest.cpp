@@ -210,6 +210,7 @@ TEST_F(PassTest, TheMonthEndsAtMidnightAndItsThingsWaitUntilNoon) {
     Merge(100);
     EXPECT_TRUE(Pass().TakeMice().empty());
     EXPECT_FALSE(Pass().CushionOnSale());
+    EXPECT_FALSE(ShopInfoManager::Instance().GetShopInfoByID(96201)->IsOnSale()) << "nobody pays for what is over";
     EXPECT_TRUE(Pass().IsShown());
     EXPECT_FALSE(Pass().WantsToOpen()) << "he hasn't seen it yet, but she has gone";
     Buy(); // it took him over midnight
@@ -217,6 +218,7 @@ TEST_F(PassTest, TheMonthEndsAtMidnightAndItsThingsWaitUntilNoon) {
     EXPECT_TRUE(Pass().Receive({{1, false}}));
 
     Pass().Open();
+    Steps(300); // her last mice roll
     const int coins = Goods(UserGoodsKind::Coin), jewels = Goods(UserGoodsKind::Jewel);
     GoTo(DateTime::Of(2026, 4, 1, 12, 1));
     EXPECT_FALSE(UIManager::Instance()->FindPopup<UIPopupBase>("UIPopupPass"));
@@ -233,6 +235,28 @@ TEST_F(PassTest, WhoLooksAtItAtMidnightSeesHowLongHisThingsWait) {
     Steps(50); // so that it looks at the clock before the event itself does
     GoTo(DateTime::Of(2026, 4, 1, 0, 1));
     EXPECT_TRUE(popup->object->Find("Panel/Roof/Time")->Active());
+}
+
+// Stores take their time, and some buy it without looking at the month.
+TEST_F(PassTest, WhenTheCushionComesTheMiceAreSeenToRoll) {
+    Pass().Open()->Close(); // where she lives
+    auto isForSale = [](UIPopupBase* month) {
+        return month->object->Find("Panel/Roof/Pages/Steps/Heads/Buy")->Active();
+    };
+    UIPopupBase* month = Pass().Open();
+    Steps(90);
+    ASSERT_TRUE(isForSale(month));
+    const int seen = Pass().MiceSeen();
+    Buy();
+    Steps(300);
+    EXPECT_FALSE(isForSale(month));
+    EXPECT_EQ(Pass().MiceSeen(), seen + 200);
+
+    GoTo(DateTime::Of(2026, 4, 2, 9));
+    const int inApril = Pass().MiceSeen();
+    Buy();
+    StartAgain();
+    EXPECT_EQ(Pass().MiceSeen(), inApril) << "killed before he could see them";
 }
 
 TEST_F(PassTest, AfterMonthsAwayWhatWasWonIsThere) {

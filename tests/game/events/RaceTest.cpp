@@ -3,6 +3,7 @@
 #include "game/events/race/RankingManager.h"
 #include "game/platform/RewardVideo.h"
 #include "game/town/quests/QuestManager.h"
+#include "game/town/quests/UIMissionItem.h"
 #include "tests/game/board/BoardTest.h"
 #include "tests/game/server/ServerTest.h"
 
@@ -308,6 +309,48 @@ TEST_F(BoardTest, TheRaceEndsWhileAWishIsHandedIn) {
     EXPECT_FALSE(manager.ClearMission("R_02"));
     EXPECT_EQ(manager.TotalPoint(), 20 + 3) << "all notes, wherever they are";
     EXPECT_EQ(At({2, 0}), "");
+}
+
+// He has seen himself in the twelfth place last.
+TEST_F(BoardTest, HeSeesHimselfOvertake) {
+    for (int place : {7, 15, 2}) {
+        ApiRankBoardGroupNotify board;
+        for (int no = 1; no <= 30; ++no)
+            board.RankList.push_back({.No = no, .GameID = std::to_string(no), .Name = "X", .Total = 100 - no});
+        board.UserRank = board.RankList.at(size_t(place - 1));
+        SaveDataManager::Instance().SetString("RankingBoard", ToText(board));
+        SaveRace(now, now.AddDays(1));
+        Start(Saved({}));
+        RankingManager::Instance().SetPreRankingNo(12);
+        const auto popup = RankingManager::Instance().Open();
+        const auto thirty = popup->object->Find("Panel/Roof/Pages/Thirty");
+        auto mine = [&] { return thirty->Find("Mine/Lane/Place")->Get<Label>()->text; };
+        auto his = [&] {
+            return place > 3 ? thirty->Find("Lanes/Content/Lanes")->Child(place - 4)->Find("Team")
+                             : thirty->Find("Podium/Places/Second/Runner");
+        };
+        Steps(5);
+        EXPECT_EQ(mine(), "12");
+        EXPECT_FALSE(his()->Active()) << "he isn't there yet";
+        Steps(300);
+        EXPECT_EQ(his()->Active(), place <= 3);
+        EXPECT_EQ(thirty->Find("Mine")->Active(), place > 3);
+        if (place > 3) EXPECT_EQ(mine(), std::to_string(place));
+        EXPECT_EQ(RankingManager::Instance().RankingInfo().preRankingNo, place);
+        events.reset();
+        Restart();
+    }
+}
+
+// In June a wish brings the bear's ice as well.
+TEST_F(BoardTest, AWishShowsAllThatItBrings) {
+    now = DateTime::Of(2026, 6, 23, 9, 0, 0, DateTime::Kind::Utc);
+    SaveRace(now, now.AddDays(1));
+    Begin("Q_018_05", {});
+    int slips = 0;
+    const auto wish = world->root.GetBelow<UIMissionItem>();
+    for (auto slip : wish->object->Find("Note/Points")->Children()) slips += slip->Active();
+    EXPECT_EQ(slips, 2);
 }
 
 TEST_F(BoardTest, TheRaceEndsWhileTheBoardOpens) {
