@@ -230,6 +230,7 @@ void NetworkManager::ForgetAccount() {
     const std::string id = SystemUserSetting::Instance().GetGameId();
     UseAccess(RandomLetters(16), "");
     handler->ForgetLogs();
+    AppServicesManager::Instance()->SetUserId("");
     appToken.clear();
     appTokenPayload.clear();
     LocalPreferences::Instance().CommitTogether([&] {

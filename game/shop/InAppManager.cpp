@@ -287,12 +287,12 @@ Answer<int> InAppManager::RestorePurchases() {
 Routine InAppManager::Restore(Answer<int> restored) {
     std::optional<ProgressCover> cover(std::in_place);
     const auto count = Platform().RestoreCompletedPurchases();
-    co_await UntilDone(count, playingPatience);
+    co_await UntilDone(count, serverPatience);
     int left = count ? *count : 0, news = 0;
     auto heard = std::make_shared<std::queue<std::optional<ZelkRestore>>>();
     if (left > 0) Platform().RestoreAllTransaction({this, [heard](auto& one) { heard->push(one); }});
     for (; left > 0; --left) {
-        auto isOver = [=, end = Time::realNow + playingPatience] { return !heard->empty() || Time::realNow > end; };
+        auto isOver = [=, end = Time::realNow + serverPatience] { return !heard->empty() || Time::realNow > end; };
         co_await Until(isOver);
         if (heard->empty()) break;
         const auto one = heard->front();

@@ -314,7 +314,7 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
         {"apprentice/List", "Sheet/Title", "training_\\d+"},
         {"apprentice/List", "Strip/Title", "training_\\d+"},
         {"apprentice/OnLine", "Card/Title", "TEACHER_.*_title"},
-        {"race/Me", "Sign/Place", "race(_open|_next)?"},
+        {"race/Me", "Sign/Place", "race_(open|next)"},
         {"popups/UIPopupTraining", "Panel/Title/Text", "TEACHER_.*_title"},
         {"popups/UIPopupTraining", "Panel/Roof/Letter/Says", "apprentice_bye_.*"},
         {"Dialog", "Root/Panel/Text", "dialog_.*"}};

@@ -29,7 +29,7 @@ void UIRankingIcon::Refresh() {
     place->text = !isOn                 ? TextHelper::GetText("race_next")
                   : !Race().IsPlaying() ? TextHelper::GetText("race_open")
                   : now                 ? TextHelper::GetFormatText("end_ranking_{0}", now)
-                                        : TextHelper::GetText("race");
+                                        : "…"; // the list hasn't come yet
     time->CountTo(isOn ? Race().End() : next.value_or(DateTime()));
 }
 

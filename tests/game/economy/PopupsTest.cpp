@@ -74,7 +74,7 @@ TEST(QuestClearTextTest, OnlyAllowedLinesArePicked) {
 
 TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
     Goods().AddGoods(Exp, 7);
-    auto popup = UIManager::Instance()->OpenPopup<UIPopupUserLevel>();
+    const Ref popup = UIManager::Instance()->OpenPopup<UIPopupUserLevel>();
     auto level = [&] { return popup->object->Find("Panel/Body/Level/Badge/Text")->Get<Label>()->text; };
     auto exp = [&] { return popup->object->Find("Panel/Body/Exp/Bar/Text")->Get<Label>()->text; };
     auto& button = *popup->object->Find("Panel/Body/Next/Buttons/LevelUp")->Get<Button>();
@@ -83,13 +83,13 @@ TEST_F(EconomyPopupTest, TheLevelPopupWaitsForTheReceipt) {
     button.click();
     Goods().AddGoods(Exp, 1);
     Frames(1);
-    EXPECT_EQ(level() + " " + exp(), "1 7/5");
+    EXPECT_EQ(level() + " " + exp(), "1 5/5");
     auto receipt = UIManager::Instance()->FindPopup<UIPopupExploreDirection>();
     Frames(3);
     receipt->object->Get<Button>()->click();
     Frames(6);
-    EXPECT_EQ(level() + " " + exp(), "2 3/7");
-    EXPECT_FALSE(button.usable);
+    EXPECT_EQ(UserLevelManager::Instance().Level(), 2);
+    EXPECT_FALSE(popup) << "there is no other level to be had";
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "game/blocks/BlockInfoManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -40,16 +41,11 @@ TEST_F(EconomyTest, TheRewardBoxTellsOfChanges) {
     EXPECT_EQ(changes, 5);
 }
 
-struct BlockRow {
-    RECORD(BlockRow, blockID)
-    std::string blockID;
-};
-
 TEST_F(EconomyTest, LevelsRewardWithBlocksThatThereAre) {
-    std::set<std::string> blocks;
-    for (auto& row : Table<BlockRow>("BlockInfoExcel.Main", "BlockInfo")) blocks.insert(row.blockID);
+    auto& blocks = BlockInfoManager::Instance();
+    blocks.LoadTables({"BlockInfoExcel.Main"});
     for (auto& row : Table<UserLevelInfo>("UserLevelExcel"))
-        for (auto& id : row.jsonRewards.blockIDs) EXPECT_TRUE(blocks.contains(id)) << row.nextLevel << " " << id;
+        for (auto& id : row.jsonRewards.blockIDs) EXPECT_TRUE(blocks.GetBlockInfo(id)) << row.nextLevel << " " << id;
 }
 
 TEST_F(EconomyTest, LevelsFollowExperienceWhenAsked) {

@@ -335,7 +335,7 @@ TEST_F(BoardTest, HeSeesHimselfOvertake) {
         Steps(300);
         EXPECT_EQ(his()->Active(), place <= 3);
         EXPECT_EQ(thirty->Find("Mine")->Active(), place > 3);
-        if (place > 3) EXPECT_EQ(mine(), std::to_string(place));
+        EXPECT_TRUE(place <= 3 || mine() == std::to_string(place)) << mine();
         EXPECT_EQ(RankingManager::Instance().RankingInfo().preRankingNo, place);
         events.reset();
         Restart();

@@ -267,8 +267,9 @@ TEST_F(ServicesTest, WhatWasAchievedBeforeHeSignedInIsReportedThen) {
     Frames(0.5);
     AppEventLog::SendEventName("QUEST_COMPLETE_Q_002_01");
     Frames(0.1);
-    ASSERT_EQ(Calls("Games.unlock").size(), 1u);
-    EXPECT_EQ(Calls("Games.unlock")[0]["achievement"], "first-day");
+    const auto unlocked = Calls("Games.unlock");
+    ASSERT_EQ(unlocked.size(), 1u);
+    EXPECT_EQ(unlocked[0]["achievement"], "first-day");
     EXPECT_EQ(Calls("Games.showAchievements").size(), 1u);
 }
 

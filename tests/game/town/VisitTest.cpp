@@ -266,6 +266,7 @@ TEST_F(VisitTest, NewsComeInTheirOrder) {
         co_return;
     });
     Unasked::isWanted.SetForThisRun([] { return true; });
+    SystemUserSetting::Instance().SetReviewComplete(true); // or he'd be asked for a word first
     Start("D_001");
     EXPECT_TRUE(Wait(5, [] { return Films().IsPlaying(); }));
     EXPECT_TRUE(QuestManager::Instance().IsQuestCleared("D_001")) << "so that nobody sees it twice";
