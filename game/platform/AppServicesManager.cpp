@@ -2,6 +2,7 @@
 
 #include "engine/scene/UntilDone.h"
 #include "game/core/AppEventName.h"
+#include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
@@ -125,6 +126,11 @@ void AppServicesManager::PassOn(const std::string& event, const std::string& act
         return;
     }
     if (AdsManager::Consent() != true) return;
+    if (event == "ERROR") return void(OutsideServices::call("CrashReports.log", {{"line", DumpJson(parameters)}}));
+    if (event == NameOf(AppEventName::SCENE_LOAD)) { // where a crash finds him
+        OutsideServices::call("CrashReports.setKey", {{"key", "scene"}, {"value", action}});
+        OutsideServices::call("CrashReports.setKey", {{"key", "day"}, {"value", Features::currentDayNumber()}});
+    }
     static const auto forAttribution = AttributionEvents();
     // Of use only to those who look for something lost.
     static const std::set<std::string> forServer{
