@@ -117,7 +117,7 @@ private:
     void Loaded() override;
     std::vector<const Prize*> ForRound(const std::vector<Prize>& prizes, int round) const;
     std::optional<Occasion> Next(DateTime now) const override;
-    CRankingInfo BeginAnew(const CRankingInfo&) const override;
+    CRankingInfo BeginAnew(const CRankingInfo& before, DateTime now) const override;
     Rewards Finish() override;
     void StopRunning();
     UIPopupBase* OpenPopup() override;
