@@ -70,7 +70,6 @@ public:
     // The thirty as they stood last, the first one first. Empty until the server has said so.
     const std::vector<RankBoardData>& RankList() const { return board->RankList; }
     const RankBoardData* Mine() const;
-    void LookAtOthers() { wantsBoard = true; }
     void SetPreRankingNo(int place) { progress->preRankingNo = place; }
     void SetPreGroupTotalPoint(int notes) { progress->preGroupTotalPoint = notes; }
 
