@@ -3,7 +3,7 @@
 #include "engine/base/Crypto.h"
 #include "game/core/Singleton.h"
 #include "game/core/SystemUserSetting.h"
-#include "game/platform/TestStore.h"
+#include "game/platform/StandInStore.h"
 #include "game/shop/LastingPurchase.h"
 
 #include <fstream>
@@ -306,7 +306,8 @@ ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncReques
         throw Refusal{ErrorType::NotAllowParameter};
     // Or whoever knows a user's name over there could take his town. The publisher knows who he really is.
     const auto member = database.Run("SELECT member FROM members WHERE account = ?", {request.GameID});
-    if (member.empty() || member[0][0] != TestStore::MemberFor(LoginPlatform(request.PlatformType), request.PlatformID))
+    if (member.empty() ||
+        member[0][0] != StandInStore::MemberFor(LoginPlatform(request.PlatformType), request.PlatformID))
         throw Refusal{ErrorType::NotTargetData};
     Database::Row user{std::to_string(int(request.PlatformType)), request.PlatformID};
     auto link = database.Run("SELECT account FROM links WHERE platform = ? AND user = ?", user);
@@ -456,7 +457,7 @@ ApiGoodsOrderNotify GameServer::Orders(const ApiGoodsOrderRequest& request) {
 }
 
 BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment) {
-    if (payment.token != TestStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id))
+    if (payment.token != StandInStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id))
         throw Refusal{ErrorType::NotValidData};
     database.Run("INSERT OR IGNORE INTO payments VALUES (?, ?, ?)",
                  {payment.receipt_id, payment.user_id, clock().Text()});

@@ -46,10 +46,6 @@ std::string GoodsIconHelper::GetJewelPackIcon(int amount) {
     return fmt::format("shop_pack_jewel_{:02}", Step(amount, {100, 250, 500, 1000, 3000, 7000}));
 }
 
-std::string GoodsIconHelper::GetCoinPackIcon(int amount) {
-    return fmt::format("shop_pack_coin_{:02}", 1 + Step(amount, {6000, 14000, 30000, 80000, 180000}));
-}
-
 std::string GoodsIconHelper::GetInvenPackIcon(int slots) {
     return slots < 2 ? "shop_pack_inven_01" : slots < 4 ? "shop_pack_inven_02" : "shop_pack_inven_04";
 }
@@ -71,15 +67,6 @@ const char* GoodsIconHelper::GetPlateStyle(UserGoodsKind kind) {
         default:
             return "Plate/thing";
     }
-}
-
-std::string GoodsIconHelper::GetExploreAreaIcon(const std::string& area) {
-    if (area == "AREA_FIND_NEW") return "exploration_lock_07";
-    static const std::string areas[] = {"AREA_MAINCAMP", "AREA_STORE",       "AREA_HOSPITAL",     "AREA_STUDIO",
-                                        "AREA_LANDFILL", "AREA_ORCHARD",     "AREA_AGRICULTURA",  "AREA_INDUSTRY",
-                                        "AREA_AIRPORT",  "AREA_RESIDENTIAL", "AREA_DESTROY_CAMP", "AREA_LIBRARY"};
-    auto found = std::ranges::find(areas, area);
-    return fmt::format("exploration_map_icon_{:02}", found == std::end(areas) ? 1 : 1 + (found - areas));
 }
 
 void GoodsIconHelper::FitImageHeight(Image& image, float maximum) {

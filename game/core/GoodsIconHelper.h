@@ -6,28 +6,22 @@
 
 #include <string>
 
-// The names of the pictures that stand for goods, for packs of them in the shop and for the areas that are explored.
+// The names of the pictures that stand for goods and for packs of them in the shop.
 struct GoodsIconHelper {
     static std::string GetGoodsIcon(UserGoodsKind kind);
     static std::string GetRewardIcon(UserGoodsKind kind, int amount); // a pile that grows with the amount
 
     static std::string GetJewelPackIcon(int amount);
-    static std::string GetCoinPackIcon(int amount);
     static std::string GetInvenPackIcon(int slots);
     static std::string GetEnergyPackIcon(int) { return "shop_pack_energy"; }
     static std::string GetGamblePackIcon(int amount);
 
     static std::string GetStampWalletIcon() { return "goods_stampwallet"; }
-    static std::string GetSecretCardIcon() { return "goods_secretcard_m"; }
-    static std::string GetLuckyBoxIcon() { return "goods_luckybox_m"; }
     static std::string GetSupportTicketIcon() { return "pack_support_ticketicon01"; }
     static std::string GetInfiniteEnergyIcon() { return "reward_infinite_energy"; }
-    static float GetIconScale(const std::string& icon) { return icon == GetStampWalletIcon() ? 0.9f : 1; }
 
     // The house style of what lies behind its picture, wherever it is sold or won.
     static const char* GetPlateStyle(UserGoodsKind kind);
-
-    static std::string GetExploreAreaIcon(const std::string& area);
 
     // The picture's own size, or a smaller one if it is higher than that.
     static void FitImageHeight(Image& image, float maximum);

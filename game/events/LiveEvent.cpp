@@ -95,7 +95,7 @@ bool LiveEvent::Look(DateTime now) {
         wasWatched = false;
     }
     const bool begins = next && !IsOn();
-    if (begins) Join(*next);
+    if (begins) Begin(*next, now);
     State().current = next;
     return isOver || begins;
 }

@@ -77,7 +77,7 @@ protected:
 
     // `LiveEventWith` saves it.
     virtual EventProgress& State() { return state; }
-    virtual void Join(const Occasion&) {}
+    virtual void Begin(const Occasion&, DateTime) {}
 
     // A neighbour waits for something that this asks for, too. Called while nobody looks at it.
     virtual void LeaveStoryAlone() {}
@@ -108,8 +108,8 @@ public:
 
 protected:
     explicit LiveEventWith(const std::string& key) : progress(*this, key), others(*this, key + "_Others") {}
-    // What remains of the last occasion.
-    virtual Progress BeginAnew(const Progress&) const { return {}; }
+    // What remains of the last occasion, and what there is for the one that `Next` has found at that moment.
+    virtual Progress BeginAnew(const Progress& /*before*/, DateTime /*now*/) const { return {}; }
     // He has paid for something that holds until its end, so it is kept for longer.
     virtual bool IsPaidFor(const Progress&) const { return false; }
     // The one to which one says goodbye. The next may have begun before the player could hear it.
@@ -119,7 +119,7 @@ protected:
 
 private:
     EventProgress& State() final { return *progress; }
-    void Join(const Occasion& next) final {
+    void Begin(const Occasion& next, DateTime now) final {
         auto farewell = std::exchange(progress->farewell, {});
         if (progress->id == next.id) return; // the clock was wrong for a while
         const Progress before = *progress;
@@ -128,7 +128,7 @@ private:
             *progress = *known;
             others->erase(known);
         } else {
-            *progress = BeginAnew(before);
+            *progress = BeginAnew(before, now);
             progress->id = next.id;
         }
         others->insert(others->begin(), before);

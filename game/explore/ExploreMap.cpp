@@ -15,7 +15,7 @@ REGISTER(ExploreMap, view, map, land, ways, places, walkers, signs)
 
 namespace {
 constexpr float glideSeconds = 0.35f, nearScale = 1.8f;
-constexpr Vec2 middleOfPlace{0, 75}, signBelow{0, -42};
+constexpr Vec2 middleOfPlace{0, 75};
 
 auto& Explore() { return ExploreInfoManager::Instance(); }
 } // namespace

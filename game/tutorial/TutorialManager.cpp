@@ -16,8 +16,5 @@ int TutorialManager::BackAtBoard() {
     return last == Instant() ? 0 : (now - last).Days();
 }
 
-void TutorialManager::Loaded() {
-    playList->erase(""); // a damaged entry; lessons without a name may come again and again
-    for (auto& [before, now] : renamed)
-        if (playList->erase(before)) playList->insert(now);
-}
+// A damaged entry; lessons without a name may come again and again.
+void TutorialManager::Loaded() { playList->erase(""); }

@@ -22,8 +22,6 @@ public:
 
     // Whether there are lessons at all. Tests that go their own way do without.
     inline static Hook<bool()> isTeaching = [] { return true; };
-    // What a lesson was called in earlier versions, and its name now. Without it the lesson would come again.
-    inline static std::map<std::string, std::string> renamed;
 
 private:
     void Loaded() override;

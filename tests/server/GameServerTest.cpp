@@ -3,7 +3,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Random.h"
 #include "game/core/Singleton.h"
-#include "game/platform/TestStore.h"
+#include "game/platform/StandInStore.h"
 #include "game/shop/ShopCatalogue.h"
 #include "tests/game/core/GameTest.h"
 
@@ -48,7 +48,7 @@ protected:
     }
     // The player is that user over there, too.
     auto Link(Phone& phone, const std::string& user) {
-        Login(phone, TestStore::MemberFor(LoginPlatform::GOOGLE, user));
+        Login(phone, StandInStore::MemberFor(LoginPlatform::GOOGLE, user));
         return Ask(phone, ApiAccountPlatformSyncRequest{phone.id, PLATFORM_TYPE::GOOGLE, user}).second;
     }
 
@@ -177,7 +177,7 @@ TEST_F(GameServerTest, OnlyWhatWasPaidIsTrue) {
     auto anna = NewPlayer(), thief = NewPlayer();
     ApiPayVerifyZelkRequest payment{anna.id, "jewels", "1", "receipt", "pay", "", "", ""};
     EXPECT_EQ(Ask(anna, payment).first, int(ErrorType::NotValidData));
-    payment.token = TestStore::TokenFor("pay", "receipt", "jewels");
+    payment.token = StandInStore::TokenFor("pay", "receipt", "jewels");
     EXPECT_EQ(Ask(thief, payment).first, int(ErrorType::AuthenticationFail));
     EXPECT_EQ(Ask(anna, payment).first, 0);
     EXPECT_EQ(Ask(anna, payment).first, 0) << "the answer got lost";
@@ -189,7 +189,7 @@ TEST_F(GameServerTest, WhatLastsComesAlongToANewPhone) {
     auto old = NewPlayer(), fresh = NewPlayer();
     auto pay = [&](const Phone& phone, const std::string& product) {
         return Ask(phone, ApiPayVerifyZelkRequest{phone.id, product, "", product, "pay", "", "",
-                                                  TestStore::TokenFor("pay", product, product)})
+                                                  StandInStore::TokenFor("pay", product, product)})
             .first;
     };
     const ShopCatalogue shop;
@@ -245,7 +245,7 @@ TEST_F(GameServerTest, NothingTellsWhoADeletedPlayerWas) {
     Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 1});
     Ask(anna, ApiRankBoardSetPointListRequest{"B", round, anna.id, {5}});
     Ask(anna, ApiPayVerifyZelkRequest{anna.id, "jewels", "", "receipt", "pay", "", "",
-                                      TestStore::TokenFor("pay", "receipt", "jewels")});
+                                      StandInStore::TokenFor("pay", "receipt", "jewels")});
     EXPECT_EQ(Ask(anna, ApiAccountDeleteRequest{anna.id}).first, 0);
     tell(); // some phone did so late
     Database file(folder / "server.sqlite");
@@ -268,7 +268,7 @@ TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
     Phone phone{"2345-6789", "r"};
     EXPECT_EQ(Login(phone), 0);
     ApiPayVerifyZelkRequest payment{phone.id, "jewels", "", "receipt", "pay"};
-    payment.token = TestStore::TokenFor("pay", "receipt", "jewels");
+    payment.token = StandInStore::TokenFor("pay", "receipt", "jewels");
     EXPECT_EQ(Ask(phone, payment).first, 0);
     EXPECT_FALSE(Save(phone, 6, {}).second.Apply);
 }

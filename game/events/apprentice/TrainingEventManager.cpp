@@ -76,7 +76,7 @@ std::optional<Occasion> TrainingEventManager::Next(DateTime now) const {
     return Occasion{start.Text(), end};
 }
 
-TrainingEventData TrainingEventManager::BeginAnew(const TrainingEventData& before) const {
+TrainingEventData TrainingEventManager::BeginAnew(const TrainingEventData& before, DateTime now) const {
     TrainingEventData next;
 
     std::vector<std::string> willing;
@@ -88,7 +88,7 @@ TrainingEventData TrainingEventManager::BeginAnew(const TrainingEventData& befor
     next.teacher = Random::Shared().Pick(rested.empty() ? willing : rested);
     next.haveTaught.push_back(next.teacher);
 
-    const TrainingConfig& config = ConfigAt(TimeManager::Instance().GetNow());
+    const TrainingConfig& config = ConfigAt(now);
     for (int level = 1; level <= config.trainingcount; ++level) {
         const auto missions = MissionsFor(config, level);
         const TrainingMission& mission = *Random::Shared().Pick(missions);

@@ -71,7 +71,7 @@ private:
     const TrainingConfig& ConfigAt(DateTime now) const;
     std::vector<const TrainingMission*> MissionsFor(const TrainingConfig& config, int level) const;
     std::optional<Occasion> Next(DateTime now) const override;
-    TrainingEventData BeginAnew(const TrainingEventData& before) const override;
+    TrainingEventData BeginAnew(const TrainingEventData& before, DateTime now) const override;
     Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
     UIPopupBase* OpenGoodbye(const Earned& won) override;

@@ -62,7 +62,7 @@ private:
     bool HasSomethingFor(const AttendanceInfo& info, DateTime now) const;
     const AttendanceInfo* Info() const { return FindRow(infos.Rows(), &AttendanceInfo::eid, eid); }
     std::optional<Occasion> Next(DateTime now) const override;
-    void Join(const Occasion& next) override { eid = next.id; }
+    void Begin(const Occasion& next, DateTime) override { eid = next.id; }
     UIPopupBase* OpenPopup() override;
 
     YearlyTable<AttendanceInfo> infos{"EventExcel.Attend", "AttendanceInfo"};

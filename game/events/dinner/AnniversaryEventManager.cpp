@@ -44,12 +44,9 @@ std::optional<Occasion> AnniversaryEventManager::Next(DateTime now) const {
     return row ? std::optional(Occasion{row->eid, row->edate}) : std::nullopt;
 }
 
-AnniversaryEventData AnniversaryEventManager::BeginAnew(const AnniversaryEventData&) const {
+AnniversaryEventData AnniversaryEventManager::BeginAnew(const AnniversaryEventData&, DateTime now) const {
     AnniversaryEventData dinner;
-    const DateTime now = TimeManager::Instance().GetNow();
-    auto row = ConfigAt(now);
-    if (!row) row = ConfigAt(now - TimeSpan{TimeSpan::minute}); // its last moment has just passed
-    dinner.config = *row;
+    dinner.config = *ConfigAt(now);
     for (auto& row : coins.Rows())
         if (row.eid == dinner.config.eid)
             dinner.coins.push_back({row.bid, BlockCountHelper::CountUsableBlocks(row.bid) > 0});

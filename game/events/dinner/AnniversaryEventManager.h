@@ -53,7 +53,7 @@ private:
     void Init() override;
     const AnniversaryConfig* ConfigAt(DateTime now) const;
     std::optional<Occasion> Next(DateTime now) const override;
-    AnniversaryEventData BeginAnew(const AnniversaryEventData&) const override;
+    AnniversaryEventData BeginAnew(const AnniversaryEventData& before, DateTime now) const override;
     void SeatCourse(AnniversaryEventData& dinner) const;
     AnniversaryGuest PickBlockMission(int before) const;
     void LeaveStoryAlone() override;

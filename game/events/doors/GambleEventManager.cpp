@@ -105,10 +105,9 @@ std::optional<Occasion> GambleEventManager::Next(DateTime now) const {
 }
 
 // The first door is free, and so are the baskets; but whoever turns his clock to and fro is welcomed only once.
-GambleEventData GambleEventManager::BeginAnew(const GambleEventData&) const {
+GambleEventData GambleEventManager::BeginAnew(const GambleEventData&, DateTime now) const {
     GambleEventData fresh;
-    auto row = CurrentEvent(TimeManager::Instance().GetNow());
-    if (!row) return fresh; // its last moment has just passed
+    auto row = CurrentEvent(now);
     fresh.resourceID = row->resourceID;
     fresh.boardRewardList = FirstBoard(row->eventID);
     const bool wasThere = over->contains(row->eventID);

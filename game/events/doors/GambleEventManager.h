@@ -145,7 +145,7 @@ private:
     void Init() override;
     void Loaded() override;
     std::optional<Occasion> Next(DateTime now) const override;
-    GambleEventData BeginAnew(const GambleEventData& last) const override;
+    GambleEventData BeginAnew(const GambleEventData& before, DateTime now) const override;
     Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
     UIPopupBase* OpenGoodbye(const Earned& won) override;

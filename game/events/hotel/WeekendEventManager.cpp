@@ -53,7 +53,7 @@ std::optional<Occasion> WeekendEventManager::Next(DateTime now) const {
     return Occasion{monday.Text(), monday};
 }
 
-WeekendEventData WeekendEventManager::BeginAnew(const WeekendEventData&) const {
+WeekendEventData WeekendEventManager::BeginAnew(const WeekendEventData&, DateTime) const {
     WeekendEventData weekend;
     for (int number = 1;; ++number) {
         const auto drawn = RoundsOf(number);

@@ -71,7 +71,7 @@ private:
     WeekendRoundData Furnish(const WeekendRound& round) const;
     void LeaveStoryAlone() override;
     std::optional<Occasion> Next(DateTime now) const override;
-    WeekendEventData BeginAnew(const WeekendEventData&) const override;
+    WeekendEventData BeginAnew(const WeekendEventData& before, DateTime now) const override;
     UIPopupBase* OpenPopup() override;
     UIPopupBase* OpenGoodbye(const Earned&) override;
 

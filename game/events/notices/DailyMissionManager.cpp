@@ -106,11 +106,11 @@ std::optional<Occasion> DailyMissionManager::Next(DateTime now) const {
     return Occasion{now.Text(), midnight};
 }
 
-CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&) const {
-    const auto drawn = ListsFor(TimeManager::Instance().GetNow());
+CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&, DateTime now) const {
+    const auto drawn = ListsFor(now);
     CDailyMission today;
     Write(*Random::Shared().Pick(drawn), today);
-    today.drawn = DayMark::Now();
+    today.drawn = {{now.ticks}, Instant::Now()};
     return today;
 }
 

@@ -78,7 +78,7 @@ private:
     void LeaveStoryAlone() override;
     std::vector<const DailyQInfo*> ListsFor(DateTime day) const;
     std::optional<Occasion> Next(DateTime now) const override;
-    CDailyMission BeginAnew(const CDailyMission&) const override;
+    CDailyMission BeginAnew(const CDailyMission& before, DateTime now) const override;
     Rewards Finish() override;
     UIPopupBase* OpenPopup() override;
     UIPopupBase* OpenGoodbye(const Earned& won) override;

@@ -97,12 +97,12 @@ std::optional<Occasion> PassEventManager::Next(DateTime now) const {
 }
 
 // The makers can tell from it whose clock was wrong when a month began.
-PassEventData PassEventManager::BeginAnew(const PassEventData& before) const {
+PassEventData PassEventManager::BeginAnew(const PassEventData& before, DateTime now) const {
     auto wall = [](DateTime time) { return time.Text().replace(10, 1, 1, ' ').substr(0, 19); };
     AppEventLog::sent("PassEvent", before.id.empty() ? "OnReceiveQuest" : "StartTimeCheck",
                       {{"config_index", Config().index},
                        {"device_time", wall(DateTime::Now())},
-                       {"server_time", wall(TimeManager::Instance().GetNow())},
+                       {"server_time", wall(now)},
                        {"ConfigTimeStart", wall(Config().unlock_date_start)},
                        {"ConfigTimeEnd", wall(Config().unlock_date_end)}});
     return {};

@@ -87,7 +87,7 @@ private:
     void Note(PassPrize prize);
     void UseCushion();
     std::optional<Occasion> Next(DateTime now) const override;
-    PassEventData BeginAnew(const PassEventData& before) const override;
+    PassEventData BeginAnew(const PassEventData& before, DateTime now) const override;
     bool IsPaidFor(const PassEventData& month) const override { return month.hasPassItem; }
     Rewards Finish() override;
     UIPopupBase* OpenPopup() override;

@@ -110,7 +110,7 @@ std::optional<DateTime> RankingManager::NextStart() const {
     return start > TimeManager::Instance().GetUtcNow() ? std::optional(start.ToLocal()) : std::nullopt;
 }
 
-CRankingInfo RankingManager::BeginAnew(const CRankingInfo& before) const {
+CRankingInfo RankingManager::BeginAnew(const CRankingInfo& before, DateTime) const {
     CRankingInfo next;
     next.round = info->Round;
     next.nickName = before.nickName;

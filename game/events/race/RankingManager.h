@@ -70,7 +70,6 @@ public:
     // The thirty as they stood last, the first one first. Empty until the server has said so.
     const std::vector<RankBoardData>& RankList() const { return board->RankList; }
     const RankBoardData* Mine() const;
-    void LookAtOthers() { wantsBoard = true; }
     void SetPreRankingNo(int place) { progress->preRankingNo = place; }
     void SetPreGroupTotalPoint(int notes) { progress->preGroupTotalPoint = notes; }
 
@@ -117,7 +116,7 @@ private:
     void Loaded() override;
     std::vector<const Prize*> ForRound(const std::vector<Prize>& prizes, int round) const;
     std::optional<Occasion> Next(DateTime now) const override;
-    CRankingInfo BeginAnew(const CRankingInfo&) const override;
+    CRankingInfo BeginAnew(const CRankingInfo& before, DateTime now) const override;
     Rewards Finish() override;
     void StopRunning();
     UIPopupBase* OpenPopup() override;

@@ -131,10 +131,7 @@ TEST_F(HelpersTest, IconsOfGoods) {
     EXPECT_EQ(GoodsIconHelper::GetRewardIcon(UserGoodsKind::Energy, 200), "evt_energy_04");
     EXPECT_EQ(GoodsIconHelper::GetRewardIcon(UserGoodsKind::Jewel, 9), "evt_jewel_01");
     EXPECT_EQ(GoodsIconHelper::GetRewardIcon(UserGoodsKind::GamblePoint, 9), "goods_gamble_acorn_m");
-    EXPECT_EQ(GoodsIconHelper::GetCoinPackIcon(80000), "shop_pack_coin_05");
     EXPECT_EQ(GoodsIconHelper::GetJewelPackIcon(99), "shop_pack_jewel_00");
-    EXPECT_EQ(GoodsIconHelper::GetExploreAreaIcon("AREA_LIBRARY"), "exploration_map_icon_12");
-    EXPECT_EQ(GoodsIconHelper::GetExploreAreaIcon("area_library"), "exploration_map_icon_01");
 }
 
 TEST_F(HelpersTest, ATextForEachNotice) {

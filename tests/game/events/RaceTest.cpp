@@ -263,16 +263,17 @@ TEST_F(RaceTest, AServerThatHasLostHimCostsNothing) {
         for (std::string table : {"racers", "counted_points"})
             Database(folder / "server.sqlite").Run("DELETE FROM " + table);
     };
+    auto lookAtOthers = [] { Race().Open()->Close(); };
     lose();
-    Race().LookAtOthers();
+    lookAtOthers();
     Frames(5);
     EXPECT_EQ(Total(), 50);
     lose();
     Rules(R"({"faults": {"RankBoardSetUser": {"lost": true, "times": 1}}})");
-    Race().LookAtOthers();
+    lookAtOthers();
     Frames(5);
     UIManager::Instance()->FindPopup<UIPopupSystem>()->Close();
-    Race().LookAtOthers();
+    lookAtOthers();
     Frames(5);
     EXPECT_EQ(Race().TotalPoint(), 50);
     EXPECT_EQ(Total(), 50);

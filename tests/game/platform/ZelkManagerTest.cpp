@@ -1,8 +1,8 @@
 #include "game/platform/ZelkManager.h"
 
 #include "game/platform/KSPlugController.h"
+#include "game/platform/StandInStore.h"
 #include "game/platform/StandIns.h"
-#include "game/platform/TestStore.h"
 #include "tests/game/core/GameTest.h"
 
 using testing::ElementsAre;
@@ -48,7 +48,7 @@ TEST_F(ZelkManagerTest, WhatIsPaidForComesAgainUntilItIsFinished) {
     auto& sold = bought->value;
     EXPECT_EQ(sold.store_product_id, "tulips");
     EXPECT_EQ(sold.user_payload, "7");
-    EXPECT_EQ(sold.purchase_token, TestStore::TokenFor(sold.pay_id, sold.transaction_id, "tulips"));
+    EXPECT_EQ(sold.purchase_token, StandInStore::TokenFor(sold.pay_id, sold.transaction_id, "tulips"));
 
     auto retried = [&] {
         Restart();

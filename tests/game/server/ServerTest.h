@@ -6,7 +6,7 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/economy/GoodsManager.h"
-#include "game/platform/TestStore.h"
+#include "game/platform/StandInStore.h"
 #include "game/server/NetworkManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIPopupSystem.h"
@@ -80,7 +80,7 @@ protected:
         return done && *done;
     }
     // The player is known by that name elsewhere.
-    static void BeAnna() { Setting().SetZelkMemberId(TestStore::MemberFor(LoginPlatform::GOOGLE, "anna")); }
+    static void BeAnna() { Setting().SetZelkMemberId(StandInStore::MemberFor(LoginPlatform::GOOGLE, "anna")); }
     // So many seconds until each answer, as the game counts them.
     static void BeLate(double seconds) {
         ApiMessageHandler::post.SetForThisRun(

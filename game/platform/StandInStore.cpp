@@ -1,4 +1,4 @@
-#include "game/platform/TestStore.h"
+#include "game/platform/StandInStore.h"
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
@@ -13,31 +13,31 @@
 
 #include <cmath>
 
-struct TestStoreSettings {
-    RECORD(TestStoreSettings, key)
+struct StandInStoreSettings {
+    RECORD(StandInStoreSettings, key)
     std::string key;
 };
 
 static std::string Sign(const std::string& text) {
-    return Hex(HmacSha256(AssetSingleton<TestStoreSettings>::Instance().key, text));
+    return Hex(HmacSha256(AssetSingleton<StandInStoreSettings>::Instance().key, text));
 }
 
-std::string TestStore::TokenFor(const std::string& payId, const std::string& transactionId,
-                                const std::string& productId) {
+std::string StandInStore::TokenFor(const std::string& payId, const std::string& transactionId,
+                                   const std::string& productId) {
     return Sign(payId + "|" + transactionId + "|" + productId);
 }
 
 static std::string MemberOf(const std::string& provider, const std::string& user) {
     return Sign(provider + "|" + user).substr(0, 32);
 }
-std::string TestStore::MemberFor(LoginPlatform platform, const std::string& user) {
+std::string StandInStore::MemberFor(LoginPlatform platform, const std::string& user) {
     return MemberOf(ZelkManager::ProviderOf(platform), user);
 }
 
 using Purchase = ZelkRestore::Value;
 
 // What was paid for, and what of it isn't finished yet. Both outlive the game and the player's town, as a real store's
-// books do.
+// books do, and new versions: their folder keeps its old name.
 class Books : public Preferences {
 public:
     Books() : Preferences(Device::DataFolder() / "TestStore") {
@@ -55,7 +55,7 @@ public:
 
 static Purchase Sell(const std::string& productId, const std::string& payload) {
     Purchase paid{{RandomLetters(16), productId, RandomLetters(20), "", payload}};
-    paid.purchase_token = TestStore::TokenFor(paid.pay_id, paid.transaction_id, productId);
+    paid.purchase_token = StandInStore::TokenFor(paid.pay_id, paid.transaction_id, productId);
     const TimeSpan since1970 = DateTime::UtcNow() - DateTime::Of(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
     paid.purchased_time = std::to_string(since1970.ticks / (TimeSpan::second / 1000));
     Books books;
