@@ -459,6 +459,8 @@ ApiGoodsOrderNotify GameServer::Orders(const ApiGoodsOrderRequest& request) {
 BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment) {
     if (payment.token != StandInStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id))
         throw Refusal{ErrorType::NotValidData};
+    constexpr size_t longest = 200; // it is kept for ever
+    if (payment.receipt_id.size() > longest) throw Refusal{ErrorType::OutOfRangeData};
     database.Run("INSERT OR IGNORE INTO payments VALUES (?, ?, ?)",
                  {payment.receipt_id, payment.user_id, clock().Text()});
     const auto known = database.Run("SELECT account, time FROM payments WHERE receipt = ?", {payment.receipt_id})[0];

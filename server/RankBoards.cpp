@@ -112,6 +112,8 @@ ApiRankBoardGroupNotify RankBoards::Group(const ApiRankBoardGroupRequest& reques
 }
 
 BaseNotify RankBoards::Join(const ApiRankBoardSetUserRequest& request) {
+    constexpr size_t longest = 200; // a letter may have any number of marks
+    if (request.Name.size() > longest) throw Refusal{ErrorType::OutOfRangeData};
     const int letters = CountCharacters(request.Name);
     if (letters < 2 || letters > 8) throw Refusal{ErrorType::OutOfRangeData};
     if (!IsFitForAll(request.Name)) throw Refusal{ErrorType::UnavailableData};
