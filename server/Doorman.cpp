@@ -9,7 +9,7 @@
 static std::string HouseOf(const std::string& address) {
     size_t end = 0;
     for (int colons = 0; colons < 4 && end != address.npos; ++colons) end = address.find(':', end + 1);
-    return address.substr(0, end);
+    return address.substr(0, std::min<size_t>(end, 45)); // no address is longer
 }
 
 void Doorman::LetIn(const std::string& address) {

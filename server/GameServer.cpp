@@ -86,7 +86,8 @@ void GameServer::AddColumn(const std::string& table, const std::string& column) 
 void GameServer::ReadOwnKey() {
     if (folder.empty()) return void(ownKey = RandomLetters(32)); // a file in memory
     const auto file = folder / "server-key";
-    if (!std::filesystem::exists(file)) {
+    std::error_code none; // or one that a kill has left empty
+    if (!std::filesystem::exists(file) || std::filesystem::file_size(file, none) == 0) {
         std::ofstream made(file);
         using std::filesystem::perms;
         std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
