@@ -4,6 +4,8 @@
 #include "engine/animation/Library.h"
 #include "engine/scene/World.h"
 
+#include <set>
+
 MEMBERS(TimeClip, start, duration, easeIn, easeOut)
 MEMBERS(Cutscene, duration, tracks, events)
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 // What comes later from outside: a value, or the reason why there is none. Copies share one state. It may be given on
 // any thread, and arrives on the main one in a later frame. The first answer counts; later ones are passed over.

@@ -9,6 +9,7 @@
 #include "game/core/TimeManager.h"
 
 #include <fstream>
+#include <set>
 
 SINGLETON(SaveDataManager)
 

@@ -6,6 +6,8 @@
 #include "game/core/Singleton.h"
 #include "game/server/PostBoxInfo.h"
 
+#include <set>
+
 // The player's post box: the server's news and letters, and presents that the game itself sends. The server gives a
 // present as often as it is asked. What the player has had is part of his progress, so an answer that gets lost costs
 // him nothing, and neither does another device.

@@ -6,6 +6,8 @@
 #include "game/economy/GoodsManager.h"
 #include "game/server/NetworkManager.h"
 
+#include <set>
+
 static PerRun<bool> haveAsked;
 static constexpr const char* doneKey = "Main_GoodsOrders";
 
