@@ -1,5 +1,6 @@
 #include "engine/scene/Layout.h"
 #include "game/blocks/components/CreateBlockRechargeComponents.h"
+#include "game/blocks/components/DecoBlockComponents.h"
 #include "game/core/Features.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/EnergyManager.h"
@@ -52,6 +53,22 @@ TEST_F(ProducerTest, ATapMakesABlockBesideItForEnergy) {
     basket.createBlockState.Subtract(100); // something covers it
     basket.OnDoubleTap();
     EXPECT_EQ(Count(), 3u);
+}
+
+TEST_F(ProducerTest, OneOfFiftyIsBornInCobwebs) {
+    Block& box = Put("TOOL_BOX_06", {3, 3});
+    int covered = 0;
+    for (int i = 0; i < 50; ++i) {
+        box.OnDoubleTap();
+        for (auto& [cell, made] : std::vector(board->map.Blocks())) {
+            if (made == &box) continue;
+            const bool isCovered = made->object->Get<HindranceDecoBlockComponent>();
+            EXPECT_EQ(isCovered, made->ID() == "TOOL_03");
+            covered += isCovered;
+            made->object->DestroyNow();
+        }
+    }
+    EXPECT_EQ(covered, 1);
 }
 
 TEST_F(ProducerTest, AFullBoardCostsNothing) {
