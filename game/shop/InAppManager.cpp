@@ -160,7 +160,8 @@ Routine InAppManager::Purchase(const ShopInfo& item, Outcome& outcome) {
         co_return;
     }
     const std::string shopID = std::to_string(item.shopID), product = item.IapInfoData()->ProductID();
-    if (auto paid = unconfirmed.find(product); paid != unconfirmed.end()) {
+    auto productOf = [](auto& payment) { return payment.second.store_product_id; };
+    if (auto paid = std::ranges::find(unconfirmed, product, productOf); paid != unconfirmed.end()) {
         co_await Receive(paid->second, outcome);
         co_return;
     }
@@ -192,7 +193,6 @@ Routine InAppManager::Purchase(const ShopInfo& item, Outcome& outcome) {
 }
 
 Routine InAppManager::Receive(Payment payment, Outcome& outcome) {
-    unconfirmed[payment.store_product_id] = payment;
     const auto isNew = Redeem(payment);
     co_await UntilDone(isNew, serverPatience);
     outcome.hasIt = bool(isNew);
@@ -217,18 +217,20 @@ Routine InAppManager::Check(Payment payment, std::optional<DateTime> paidAt, Ans
         LogError("Nobody knows what payment {} for {} is for", payment.pay_id, payment.store_product_id);
         co_return isNew.Fail("unknown");
     }
+    const std::string& id = payment.transaction_id;
+    if (!paidAt && !Shop().GetUserPurchaseInfo(id)) unconfirmed[id] = payment;
     bool isTrue = false, isRefused = false;
     for (int tries = 0; tries < 3 && !isTrue; ++tries) {
         const auto answer = co_await verify(payment);
         isTrue = answer && *answer;
         isRefused = answer && !*answer;
     }
-    if (isRefused) unconfirmed.erase(payment.store_product_id); // or nobody could buy it any more
+    if (isRefused) unconfirmed.erase(id); // or nobody could buy it any more
     isTrue ? isNew.GiveFrom([&] { return Hand(payment, paidAt); }) : isNew.Fail(isRefused ? refused : "nobody can say");
 }
 
 bool InAppManager::Hand(const Payment& payment, std::optional<DateTime> paidAt) {
-    unconfirmed.erase(payment.store_product_id);
+    unconfirmed.erase(payment.transaction_id);
     if (paidAt) return Shop().RestoreShopItem(*ItemOf(payment), payment.transaction_id, *paidAt);
     const auto info = UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id);
     AddPaymentHere(info);
@@ -286,9 +288,16 @@ Answer<int> InAppManager::RestorePurchases() {
 
 Routine InAppManager::Restore(Answer<int> restored) {
     std::optional<ProgressCover> cover(std::in_place);
+    const int before = Shop().CountPayments();
+    // What has never arrived comes whole. From another town there would be only what lasts of it.
+    RetryUnfinishedPurchases();
     const auto count = Platform().RestoreCompletedPurchases();
     co_await UntilDone(count, serverPatience);
-    int left = count ? *count : 0, news = 0;
+    auto haveArrived = [=, this, end = Time::realNow + returningPatience] {
+        return unconfirmed.empty() || Time::realNow > end;
+    };
+    co_await Until(haveArrived);
+    int left = count ? *count : 0;
     auto heard = std::make_shared<std::queue<std::optional<ZelkRestore>>>();
     if (left > 0) Platform().RestoreAllTransaction({this, [heard](auto& one) { heard->push(one); }});
     for (; left > 0; --left) {
@@ -298,20 +307,19 @@ Routine InAppManager::Restore(Answer<int> restored) {
         const auto one = heard->front();
         heard->pop();
         if (!one) break;
+        if (unconfirmed.contains(one->value.transaction_id)) continue;
         const DateTime paidAt = ZelkTime(one->value.purchased_time);
         const DateTime end = EndOfPurchase(Shop(), one->value.store_product_id, paidAt);
         if (end <= TimeManager::Instance().GetNow()) continue; // it is used up
         const auto isNew = Redeem(PaymentOf(*one), paidAt);
         co_await UntilDone(isNew, serverPatience);
         if (!isNew && isNew.Error() != refused) break;
-        if (!isNew || !*isNew) continue;
-        ++news;
-        Announce(*ItemOf(PaymentOf(*one)));
+        if (isNew && *isNew) Announce(*ItemOf(PaymentOf(*one)));
     }
     cover.reset();
     co_await ShowArrived(); // he waits for it
-    if (count && left == 0)
-        restored.Give(news);
+    if (count && left == 0 && unconfirmed.empty())
+        restored.Give(Shop().CountPayments() - before);
     else
         restored.Fail("the platform couldn't restore all of it");
 }

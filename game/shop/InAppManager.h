@@ -32,8 +32,8 @@ public:
     void RetryUnfinishedPurchases();
     // So does what was part of a progress whose place another device's has taken.
     void GiveReplacedPurchases();
-    // What he has bought in another town and still has, such as places in the bag, comes to this one, too: how many
-    // things have come.
+    // What he has bought in another town and still has, such as places in the bag, comes to this one, too, after what
+    // has never arrived anywhere: how many things have come.
     Answer<int> RestorePurchases();
 
     using Payment = ZelkRetryUnfinishedPurchase::Item;
@@ -64,6 +64,6 @@ private:
 
     bool isInitializing = false, isInitialized = false, isPurchasing = false;
     std::optional<ZelkPriceLocalizationSucess> prices;
-    std::map<std::string, Payment> unconfirmed; // of this run, by product: nobody pays for it again meanwhile
+    std::map<std::string, Payment> unconfirmed; // by transaction: nobody pays for the same again meanwhile
     std::vector<const ShopInfo*> arrived;       // of which the player hasn't heard
 };

@@ -26,7 +26,7 @@ MODULE(ShopInfoManager)
 static const bool connected = InventorySlotShop::isInShop.Set([](int shopID) {
     return ShopInfoManager::Instance().GetShopInfoByID(shopID) != nullptr;
 }) && Rewards::giveShopItem.Set([](int shopID) { ShopInfoManager::Instance().GiveShopItem(shopID); }) &&
-                              Features::hasPaid.Set([] { return ShopInfoManager::Instance().HasPaid(); });
+                              Features::hasPaid.Set([] { return ShopInfoManager::Instance().CountPayments() > 0; });
 
 // What the post box can hold of a pack.
 static bool IsPostable(const ShopPackage& row) {

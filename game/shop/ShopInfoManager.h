@@ -16,7 +16,7 @@ public:
     UserShopInfo& GetUserShopInfo(int shopID);
     // False if that payment has been taken already.
     bool AddUserPurchaseInfo(const UserPurchaseInfo& info);
-    bool HasPaid() const { return !data->purchaseList.empty(); }
+    int CountPayments() const { return int(data->purchaseList.size()); }
     const UserPurchaseInfo* GetUserPurchaseInfo(const std::string& transactionID) const;
     // Once, for saves of the first version: what has been sold in two parts since. Whether there was something to do.
     bool VersionMigration();

@@ -211,6 +211,26 @@ TEST_F(InAppManagerTest, WhatLastsComesBackOnce) {
     EXPECT_FALSE(AdsManager::Instance()->IsRemovedAds()) << "a month, not longer";
 }
 
+// He has paid, nothing has come, and so he asks for what he has bought.
+TEST_F(InAppManagerTest, WhatHasNeverArrivedIsBroughtBackWhole) {
+    unfinished.push_back({"1", Item(91006).IapInfoData()->ProductID(), "T1", "token", "91006"});
+    earlier.push_back({unfinished[0], std::to_string((now - DateTime::Of(1970, 1, 1)).ticks / 10'000)});
+    const auto& bag = InventorySlotShop::GetInstance("Main");
+    const int places = bag.GetUnacceptedSlotCount(), coins = Count(Coin);
+    for (bool isServerThere : {false, true}) {
+        InAppManager::verify.SetForThisRun([=](auto&) {
+            Answer<bool> answer;
+            isServerThere ? answer.Give(true) : answer.Fail("away");
+            return answer;
+        });
+        const auto restored = InAppManager::Instance()->RestorePurchases();
+        Frames(5);
+        EXPECT_EQ(restored ? *restored : -1, isServerThere ? 1 : -1);
+        EXPECT_EQ(bag.GetUnacceptedSlotCount(), places + 4 * isServerThere);
+        EXPECT_EQ(Count(Coin), coins + 1000 * isServerThere);
+    }
+}
+
 TEST_F(InAppManagerTest, AStoreThatFallsSilentLocksNobodyIn) {
     for (bool counts : {false, true}) {
         OutsideServices::call.SetForThisRun([counts](auto& function, auto&) {
