@@ -68,7 +68,7 @@ Block* InGameHintGoodsModule::Find() const {
 
 Block* InGameHintBoxModule::Find() const {
     if (Block* present = FindInView(IsPresent)) return present;
-    if (BoxBlockComponent::HasOpeningBox()) return nullptr;
+    if (BoxBlockComponent::HasOpeningBox() || !InGameGrid::Instance()->HasRoom()) return nullptr;
     return FindInView([](const Block& block) {
         auto box = block.boxState.IsAvailable() ? block.object->Get<BoxBlockComponent>() : nullptr;
         return box && box->CurrentBoxState() == BoxBlockComponent::BoxOpenState::Closed;

@@ -76,6 +76,11 @@ RoutineHandle FlyingRewardManager::Flying(std::vector<FlyingRewardInfo> rewards,
     return StartRoutine(Fly(std::move(flight)));
 }
 
+Routine FlyingRewardManager::AllLanded() {
+    auto isDone = [flights = Ref(Instance())] { return !flights || flights->underWay == 0; };
+    if (!isDone()) co_await Until(isDone);
+}
+
 Routine FlyingRewardManager::Fly(FlightRef flight) {
     flight->options.onStart();
     {

@@ -54,7 +54,8 @@ public:
     // Flights may run side by side, and can be awaited.
     RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards, Options options);
     RoutineHandle Flying(std::vector<FlyingRewardInfo> rewards) { return Flying(std::move(rewards), Options()); }
-    bool IsFlying() const { return underWay > 0; }
+    // For films: until nothing flies any more.
+    static Routine AllLanded();
 
     // Those to which these will fly.
     static std::vector<UserGoodsKind> CountersOf(const std::vector<FlyingRewardInfo>& rewards);

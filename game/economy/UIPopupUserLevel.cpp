@@ -52,9 +52,9 @@ void UIPopupUserLevel::TryLevelUp() {
 Routine UIPopupUserLevel::GoOnAfter(Ref<UIPopupBase> receipt) {
     co_await WaitForPopupClose(receipt);
     isBusy = false;
-    if (!UserLevelManager::Instance().CanLevelUp(Exp())) co_return Close();
     expProgressbar->ForceValue(0);
     Refresh();
+    if (!UserLevelManager::Instance().CanLevelUp(Exp())) co_return Close();
     for (auto& [item, icon] : rewards) {
         icon->scale = {};
         Tween::Scale(*icon, 1, 0.25f).With(Ease::OutBack);

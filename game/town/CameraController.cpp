@@ -40,6 +40,8 @@ void CameraController::Zoom(float to, Vec2 center) {
 
 Routine CameraController::LookAt(Vec2 position, float to) {
     Move(Position());
+    const float way = (eye->Within(position) - Position()).Length();
+    if (way < 0.05f && std::abs(Allowed(to) - zoom) < 0.01f) co_return; // nobody waits for what doesn't move
     isPlayers = false;
     auto show = [this, from = Position(), fromZoom = zoom, position, to](float share) {
         Show(Mix(from, position, share), Mix(fromZoom, to, share));

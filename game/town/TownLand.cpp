@@ -99,7 +99,7 @@ Routine TownLand::LookBack(SceneObject* next) {
     if (!camera) co_return;
     const float zoom = std::exchange(playersZoom, {}).value_or(camera->CurrentZoom());
     const Vec2 place = next ? next->WorldPosition() : camera->Position();
-    if (place != camera->Position() || zoom != camera->CurrentZoom()) co_await camera->LookAt(place, zoom);
+    co_await camera->LookAt(place, zoom);
 }
 
 Routine TownLand::Grow(std::string timelineID) {

@@ -23,9 +23,7 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     const bool isFilm = FilmStage::HasFilm(timelineID);
     if (!isFilm && !QuestManager::Instance().GetTimelineInfo(timelineID)) co_return;
     InputBan ban;
-    // What has been won doesn't fly through a film.
-    auto hasLanded = [flights = Ref(FlyingRewardManager::Instance())] { return !flights || !flights->IsFlying(); };
-    if (isFilm && !hasLanded()) co_await Until(hasLanded);
+    if (isFilm) co_await FlyingRewardManager::AllLanded();
     HiddenHud hidden;
     // What waits for the player's taps is no part of the story.
     auto marksRoot = OutGameObjectUIRoot::Instance();

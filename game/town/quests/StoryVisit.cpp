@@ -4,6 +4,7 @@
 #include "game/core/AppEventName.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
+#include "game/economy/FlyingRewardManager.h"
 #include "game/platform/SoundManager.h"
 #include "game/settings/UIPopupReview.h"
 #include "game/town/CameraController.h"
@@ -59,6 +60,8 @@ VISIT_STEP(DayClear) {
     if (auto finished = quests.GetFinishedDay()) quests.ClearQuest(finished->dayID);
     const DayInfo* day = quests.GetUnseenDay();
     if (!day) co_return;
+    InputBan ban;
+    co_await FlyingRewardManager::AllLanded(); // into the HUD
     HiddenHud hidden;
     co_await TimelinePlayer::Instance()->Play(day->clearTimelineID);
     quests.SetDaySeen(*day);

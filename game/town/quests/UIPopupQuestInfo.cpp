@@ -10,7 +10,7 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupQuestInfo, figure, questTitle, questInfo, missions, prizes, progress, progressText, finishButton,
-         questView, allClearView, Finish)
+         questView, allClearView, Finish, Merge)
 
 void UIPopupQuestInfo::Initialization() {
     counters.emplace();
@@ -59,6 +59,11 @@ Routine UIPopupQuestInfo::PressFinish() {
     button->PointerDown(finger);
     co_await Seconds(0.1);
     if (!IsClosing()) button->PointerClick(finger);
+}
+
+// Not for a second tap on "Done!", under which this row has moved up.
+void UIPopupQuestInfo::Merge() {
+    if (!missions->Get<MagicLayout>()->IsMovement()) GameManager::GetManager<OutGameManager>()->GoInGame();
 }
 
 void UIPopupQuestInfo::Finish() {

@@ -20,6 +20,7 @@ private:
     void OnClear(UIMissionItem& item);
     void ShowProgress();
     void Finish();
+    void Merge();
     Routine PressFinish();
 
     Ref<Skeleton> figure;

@@ -85,12 +85,15 @@ TEST_F(HintTest, TwoThatCantMoveAreNoPair) {
 }
 
 TEST_F(HintTest, AFullBoardLeadsToTheBag) {
-    Start(Saved({{"TOOL_01", {0, 0}}}));
+    Start(Saved({{"TOOL_01", {0, 0}}, {"MARKET_BOX_01", {1, 0}}}));
     auto& bag = Module<InGameHintInventoryModule>();
+    auto& boxes = Module<InGameHintBoxModule>();
     EXPECT_FALSE(bag.CanPlay());
+    EXPECT_TRUE(boxes.CanPlay());
     while (!Map().FindEmptyGridPoints({0, 0}, 1).empty())
         BlockFactory::CreateBlock("TOOL_01", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
     EXPECT_TRUE(bag.CanPlay());
+    EXPECT_FALSE(boxes.CanPlay()) << "what is in it needs room, too";
     while (Bag().CanAdd()) Bag().Add(*BlockFactory::InstantiateBlock("TOOL_01"), 0);
     EXPECT_FALSE(bag.CanPlay());
 }

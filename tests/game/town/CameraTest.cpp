@@ -104,6 +104,15 @@ TEST_F(CameraTest, LetGoWhileMovingItGlidesOnAndComesBackToTheBorder) {
     EXPECT_NEAR(eye().Position().x, 2, 0.02);
 }
 
+TEST_F(CameraTest, NobodyWaitsForItWhereItIs) {
+    auto looks = [&](Vec2 place) { return eye().StartRoutine(eye().LookAt(place, 1.5f)); };
+    const RoutineHandle way = looks({1, 1});
+    EXPECT_FALSE(way.Done());
+    Frames(0.7);
+    EXPECT_TRUE(way.Done());
+    EXPECT_TRUE(looks({1, 1}).Done());
+}
+
 TEST_F(CameraTest, SignsInTheTownWantTapsAlone) {
     Layouts::Add("Signs", R"(<object><Canvas/><OutGameObjectUIRoot/>
       <object size="300 300"><TouchArea/><Button/></object>
