@@ -2,11 +2,14 @@
 
 #include "engine/base/Content.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Layout.h"
+#include "engine/scene/Time.h"
 
 REGISTER(UICheckBox, check)
 REGISTER(UIRecycleObject, rootTransform, itemTemplate)
 REGISTER(ObjectGroupActivate, groups)
+REGISTER(UICalm)
 REGISTER(UISort)
 REGISTER(UISortItem, sortOrder)
 
@@ -51,6 +54,15 @@ void ObjectGroupActivate::SetActive(int index) {
         }
     }
     for (auto& [part, isShown] : shown) part->SetActive(isShown);
+}
+
+void UICalm::Enabled() { since = touchedAt = Time::now; }
+
+void UICalm::Update() {
+    constexpr double shortest = 0.6, pause = 0.4, longest = 2; // who goes on means it
+    if (!Input::New().touches.empty()) touchedAt = Time::now;
+    const double shown = Time::now - since;
+    if ((shown > shortest && Time::now - touchedAt > pause) || shown > longest) object->SetActive(false);
 }
 
 Routine UISort::Sort() {

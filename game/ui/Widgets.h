@@ -52,6 +52,17 @@ private:
     std::vector<std::string> groups; // of paths from here
 };
 
+// Covers what has opened under a thumb that is still tapping, until that pauses: what one hasn't seen yet one can't
+// mean.
+class UICalm : public Component {
+    COMPONENT(UICalm, Component)
+
+    void Enabled() override;
+    void Update() override;
+
+    double since = 0, touchedAt = 0;
+};
+
 // Its children stand in the order of their numbers, the lowest first.
 class UISort : public Component {
     COMPONENT(UISort, Component)
