@@ -25,7 +25,7 @@ GameServer::GameServer(const std::filesystem::path& file, ServerOf whom)
       database(file),
       folder(FolderOf(file)) {
     OpenFile(whom);
-    ReadKeys();
+    ReadKeys(whom);
     ReadRules();
     On(this, &GameServer::Create, For::Anybody);
     On(this, &GameServer::Login, For::Anybody);
@@ -89,9 +89,11 @@ void GameServer::AddColumn(const std::string& table, const std::string& column) 
 }
 
 // Its own is made at the first start, unless somebody has put his there.
-void GameServer::ReadKeys() {
+void GameServer::ReadKeys(ServerOf whom) {
     if (folder.empty()) return void(ownKey = RandomLetters(32)); // a file in memory
     std::ifstream(folder / "publisher-key") >> publishersKey;
+    if (whom == ServerOf::Everybody && publishersKey.empty())
+        LogWarning("There is no publisher-key: whoever plays on this machine can say that he is anybody");
     const auto file = folder / "server-key";
     std::error_code none; // or one that a kill has left empty
     if (!std::filesystem::exists(file) || std::filesystem::file_size(file, none) == 0) {

@@ -59,7 +59,7 @@ private:
 
     void OpenFile(ServerOf whom);
     void AddColumn(const std::string& table, const std::string& column);
-    void ReadKeys();
+    void ReadKeys(ServerOf whom);
     const std::string& PublishersKey(const Call& call) const;
     std::string MemberOf(const std::string& account, const Call& call);
     std::string TokenFor(const std::string& id, const std::string& secret) const;
