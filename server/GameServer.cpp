@@ -4,6 +4,7 @@
 #include "game/core/Singleton.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/platform/StandInStore.h"
+#include "game/platform/ZelkManager.h"
 #include "game/shop/LastingPurchase.h"
 
 #include <fstream>
@@ -13,14 +14,19 @@
 MEMBERS(ServerFault, code, status, body, after, lost, times)
 MEMBERS(ServerRules, minimumVersion, maintenance, blocked, orders, faults)
 
+static std::filesystem::path FolderOf(const std::filesystem::path& file) {
+    return file == ":memory:" ? "" : std::filesystem::absolute(file).parent_path();
+}
+
 GameServer::GameServer(const std::filesystem::path& file, ServerOf whom)
     : isClockTrue(whom == ServerOf::Everybody),
       settings(AssetSingleton<ServerSettings>::Instance()),
       envelope(settings),
       database(file),
-      folder(file.parent_path()) {
+      folder(FolderOf(file)) {
     OpenFile(whom);
-    ReadOwnKey();
+    ReadKeys(whom);
+    ReadRules();
     On(this, &GameServer::Create, For::Anybody);
     On(this, &GameServer::Login, For::Anybody);
     On(this, &GameServer::Delete);
@@ -62,7 +68,7 @@ void GameServer::OpenFile(ServerOf whom) {
     // Those whose next save takes the place of the last one, instead of adding to it.
     database.Run("CREATE TABLE IF NOT EXISTS newcomers (account TEXT PRIMARY KEY)");
     database.Run("CREATE TABLE IF NOT EXISTS deleted (account TEXT PRIMARY KEY)");
-    // Who logged in, as the publisher knows him.
+    // Who logged in, as the publisher has sealed it. Nobody has looked at the seal yet.
     database.Run("CREATE TABLE IF NOT EXISTS members (account TEXT PRIMARY KEY, member TEXT)");
     database.Run(
         "CREATE TABLE IF NOT EXISTS links (platform INTEGER, user TEXT, account TEXT, "
@@ -82,9 +88,12 @@ void GameServer::AddColumn(const std::string& table, const std::string& column) 
         database.Run("ALTER TABLE " + table + " ADD COLUMN " + column);
 }
 
-// Made at the first start, unless somebody has put his own there.
-void GameServer::ReadOwnKey() {
+// Its own is made at the first start, unless somebody has put his there.
+void GameServer::ReadKeys(ServerOf whom) {
     if (folder.empty()) return void(ownKey = RandomLetters(32)); // a file in memory
+    std::ifstream(folder / "publisher-key") >> publishersKey;
+    if (whom == ServerOf::Everybody && publishersKey.empty())
+        LogWarning("There is no publisher-key: whoever plays on this machine can say that he is anybody");
     const auto file = folder / "server-key";
     std::error_code none; // or one that a kill has left empty
     if (!std::filesystem::exists(file) || std::filesystem::file_size(file, none) == 0) {
@@ -140,9 +149,12 @@ void GameServer::ReadRules() {
     } catch (const ContentError&) {
         // Somebody else's file, perhaps. It counts as an empty one, which are no rules.
     }
+    const bool isStart = !rulesText;
     if (text == std::exchange(rulesText, text)) return;
-    if (!Contain("Reading " + own.string(), [&] { rules = FromText<ServerRules>(text); }))
-        LogWarning("The last rules hold until it can be read");
+    auto read = [&] { rules = FromText<ServerRules>(text); };
+    if (Contain("Reading " + own.string(), [&] { ReadExactly(read); })) return;
+    if (isStart) throw std::runtime_error("There are no rules to go by");
+    LogWarning("The last rules hold until it can be read");
 }
 
 std::optional<ServerFault> GameServer::NextFault(const std::string& command) {
@@ -214,9 +226,14 @@ void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(cons
     };
 }
 
-void GameServer::AddAccount(const std::string& id, const std::string& refresh, const Call& call) {
+void GameServer::AddAccount(const std::string& id, const std::string& secret, const Call& call) {
     doorman.LetIn(call.address);
-    database.Run("INSERT INTO accounts (id, refresh, created) VALUES (?, ?, ?)", {id, refresh, clock().Text()});
+    database.Run("INSERT INTO accounts (id, refresh, created) VALUES (?, ?, ?)", {id, secret, clock().Text()});
+}
+
+// What his phone signs in with. By the seal the server knows its own word, even if its file is older than the account.
+std::string GameServer::TokenFor(const std::string& id, const std::string& secret) const {
+    return secret + "." + ToBase64Url(HmacSha256(ownKey, id + "|" + secret));
 }
 
 // Whoever played on this account until now has to log in again. His changes were made to what may not be the last
@@ -254,8 +271,9 @@ ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&, const 
     ApiAccountCreateNotify notify;
     do notify.GameID = ReadableId();
     while (IsDeleted(notify.GameID) || !database.Run("SELECT id FROM accounts WHERE id = ?", {notify.GameID}).empty());
-    notify.TokenRefresh = RandomLetters(32);
-    AddAccount(notify.GameID, notify.TokenRefresh, call);
+    const std::string secret = RandomLetters(32);
+    AddAccount(notify.GameID, secret, call);
+    notify.TokenRefresh = TokenFor(notify.GameID, secret);
     return notify;
 }
 
@@ -268,19 +286,24 @@ static bool IsId(const std::string& text) {
 ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request, const Call& call) {
     if (request.GameID.empty() || request.TokenRefresh.empty()) throw Refusal{ErrorType::NotExistsParameter};
     if (IsDeleted(request.GameID)) throw Refusal{ErrorType::NotExistsUser};
+    // Older versions gave phones no more than the secret.
+    const std::string secret = request.TokenRefresh.substr(0, request.TokenRefresh.find('.'));
+    const std::string token = TokenFor(request.GameID, secret);
     auto find = [&] { return database.Run("SELECT refresh, created FROM accounts WHERE id = ?", {request.GameID}); };
     auto account = find();
     if (account.empty()) {
         if (!IsId(request.GameID)) throw Refusal{ErrorType::NotAllowParameter};
+        // Anybody may know his id. Who has nothing better moves into a new account, with all that his phone has.
+        if (request.TokenRefresh != token) throw Refusal{ErrorType::NotExistsUser};
         // This server's file was lost. That must not cost the player what his phone still has.
-        AddAccount(request.GameID, request.TokenRefresh, call);
+        AddAccount(request.GameID, secret, call);
         account = find();
     }
-    if (account[0][0] != request.TokenRefresh) throw Refusal{ErrorType::AuthenticationFail};
+    if (account[0][0] != secret) throw Refusal{ErrorType::AuthenticationFail};
 
     ApiAccountLoginNotify notify;
     notify.GameID = request.GameID;
-    notify.TokenRefresh = request.TokenRefresh; // stays the same: the answer may get lost
+    notify.TokenRefresh = token; // stays the same: the answer may get lost
     notify.TokenAccess = NewAccess(request.GameID);
     database.Run("INSERT OR REPLACE INTO members VALUES (?, ?)", {request.GameID, request.MemberID});
     notify.Create = DateTime::ParseUtc(account[0][1]).value_or(DateTime());
@@ -302,14 +325,34 @@ BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
     return {};
 }
 
-ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncRequest& request) {
+// By what the publisher seals. The key of the stand-ins is in every game, so it counts for games on this machine only.
+const std::string& GameServer::PublishersKey(const Call& call) const {
+    if (!publishersKey.empty()) return publishersKey;
+    if (!call.address.empty()) throw std::runtime_error("publisher-key is missing: nobody can pay or link an account");
+    return StandInStore::Key();
+}
+
+namespace {
+struct Member {
+    RECORD(Member, sub)
+    std::string sub;
+};
+} // namespace
+
+// Who plays on it: "GOOGLE|anna", or nobody if the publisher hasn't said so.
+std::string GameServer::MemberOf(const std::string& account, const Call& call) {
+    const auto sealed = database.Run("SELECT MAX(member) FROM members WHERE account = ?", {account})[0][0];
+    const auto text = OpenToken(sealed, PublishersKey(call));
+    const auto member = text ? TryFromText<Member>(*text) : std::nullopt;
+    return member ? member->sub : "";
+}
+
+ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncRequest& request, const Call& call) {
     if (request.PlatformType == PLATFORM_TYPE::NONE || request.PlatformID.empty())
         throw Refusal{ErrorType::NotAllowParameter};
-    // Or whoever knows a user's name over there could take his town. The publisher knows who he really is.
-    const auto member = database.Run("SELECT member FROM members WHERE account = ?", {request.GameID});
-    if (member.empty() ||
-        member[0][0] != StandInStore::MemberFor(LoginPlatform(request.PlatformType), request.PlatformID))
-        throw Refusal{ErrorType::NotTargetData};
+    // Or whoever knows a user's name over there could take his town.
+    const std::string provider = ZelkManager::ProviderOf(LoginPlatform(request.PlatformType));
+    if (MemberOf(request.GameID, call) != provider + "|" + request.PlatformID) throw Refusal{ErrorType::NotTargetData};
     Database::Row user{std::to_string(int(request.PlatformType)), request.PlatformID};
     auto link = database.Run("SELECT account FROM links WHERE platform = ? AND user = ?", user);
 
@@ -318,7 +361,7 @@ ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncReques
     if (link.empty()) database.Run("INSERT INTO links VALUES (?, ?, ?)", {user[0], user[1], request.GameID});
     notify.GameID = notify.Apply ? request.GameID : link[0][0];
     auto tokens = database.Run("SELECT refresh, access FROM accounts WHERE id = ?", {notify.GameID});
-    notify.TokenRefresh = tokens[0][0];
+    notify.TokenRefresh = TokenFor(notify.GameID, tokens[0][0]);
     notify.TokenAccess = notify.Apply ? tokens[0][1] : NewAccess(notify.GameID);
     return notify;
 }
@@ -457,8 +500,9 @@ ApiGoodsOrderNotify GameServer::Orders(const ApiGoodsOrderRequest& request) {
     return notify;
 }
 
-BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment) {
-    if (payment.token != StandInStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id))
+BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment, const Call& call) {
+    if (payment.token !=
+        StandInStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id, PublishersKey(call)))
         throw Refusal{ErrorType::NotValidData};
     constexpr size_t longest = 200; // it is kept for ever
     if (payment.receipt_id.size() > longest) throw Refusal{ErrorType::OutOfRangeData};
@@ -474,14 +518,14 @@ BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment) {
 
 // What stands in it about him may come from anybody, but not who he is.
 ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& request, const Call& call) {
-    Json payload = Json::parse(request.payload, nullptr, false);
+    constexpr size_t longest = 4000; // it is one text of the request, so nobody has counted what is in it
+    Json payload = Json::parse(request.payload.substr(0, longest), nullptr, false);
     if (request.key != settings.requestKey || !payload.is_object()) throw Refusal{ErrorType::NotAllowParameter};
     const std::string& account = call.sender.uid;
     payload["gameId"] = account;
-    payload["memberId"] = database.Run("SELECT MAX(member) FROM members WHERE account = ?", {account})[0][0];
+    payload["memberId"] = MemberOf(account, call);
     ApiAppTokenGenerateNotify notify;
-    const std::string text = ToBase64Url(R"({"alg":"HS256","typ":"JWT"})") + "." + ToBase64Url(DumpJson(payload));
-    notify.token = text + "." + ToBase64Url(HmacSha256(ownKey, text));
+    notify.token = SealToken(DumpJson(payload), ownKey);
     return notify;
 }
 

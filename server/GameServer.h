@@ -42,7 +42,7 @@ private:
     ApiAccountCreateNotify Create(const ApiAccountCreateRequest&, const Call& call);
     ApiAccountLoginNotify Login(const ApiAccountLoginRequest& request, const Call& call);
     BaseNotify Delete(const ApiAccountDeleteRequest& request);
-    ApiAccountPlatformSyncNotify Link(const ApiAccountPlatformSyncRequest& request);
+    ApiAccountPlatformSyncNotify Link(const ApiAccountPlatformSyncRequest& request, const Call& call);
     ApiAccountDataListUpdateNotify Save(const ApiAccountDataListUpdateRequest& request);
 
     ApiAppConfigNotify Config(const ApiAppConfigRequest& request);
@@ -51,7 +51,7 @@ private:
     ApiAccountPostBoxRewardNotify PostReward(const ApiAccountPostBoxRewardRequest& request);
     std::vector<PostBoxData> PostsOf(const std::string& account, const std::string& language);
     ApiGoodsOrderNotify Orders(const ApiGoodsOrderRequest& request);
-    BaseNotify Verify(const ApiPayVerifyZelkRequest& payment);
+    BaseNotify Verify(const ApiPayVerifyZelkRequest& payment, const Call& call);
     ApiAppTokenGenerateNotify Token(const ApiAppTokenGenerateRequest& request, const Call& call);
     BaseNotify Clock(const ApiGameDateTimeRequest&) { return {}; }
     template <class Request>
@@ -59,8 +59,11 @@ private:
 
     void OpenFile(ServerOf whom);
     void AddColumn(const std::string& table, const std::string& column);
-    void ReadOwnKey();
-    void AddAccount(const std::string& id, const std::string& refresh, const Call& call);
+    void ReadKeys(ServerOf whom);
+    const std::string& PublishersKey(const Call& call) const;
+    std::string MemberOf(const std::string& account, const Call& call);
+    std::string TokenFor(const std::string& id, const std::string& secret) const;
+    void AddAccount(const std::string& id, const std::string& secret, const Call& call);
     std::string NewAccess(const std::string& id);
     bool IsDeleted(const std::string& id);
     void CheckAccess(const std::string& id, const std::optional<std::string>& token);
@@ -81,7 +84,8 @@ private:
     Database database;
     RankBoards ranking{database, clock};
     const std::filesystem::path folder;
-    std::string ownKey; // nobody else has it, but the pages that read its tokens
+    std::string ownKey;        // nobody else has it, but the pages that read its tokens
+    std::string publishersKey; // if this server has been given one
     std::optional<std::string> rulesText;
     ServerRules rules;
     Doorman doorman;

@@ -12,20 +12,23 @@
 #include <span>
 
 static bool IsVisible(UChar32 letter) {
-    // An emoji, and what parts the letters of a Persian name.
-    constexpr UChar32 inColour = 0xFE0F, notJoined = 0x200C;
-    if (letter == inColour || letter == notJoined) return true;
-    return u_isgraph(letter) && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    constexpr UChar32 brailleBlank = 0x2800;
+    return u_isgraph(letter) && letter != brailleBlank &&
+           !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
 static bool IsReadable(const std::string& name) {
-    constexpr int mostMarks = 2; // on one letter, or they grow over the lines above
+    constexpr int mostMarks = 2;                             // on one letter, or they grow over the lines above
+    constexpr UChar32 inColour = 0xFE0F, notJoined = 0x200C; // an emoji, and a letter of a Persian name
+    UChar32 before = ' ';
     for (int32_t at = 0, marks = 0, size = int32_t(name.size()); at < size;) {
         UChar32 letter;
         U8_NEXT(name.data(), at, size, letter);
+        if ((letter == inColour || letter == notJoined) && before != ' ') continue; // it is still the same letter
         marks = letter >= 0 && U_GET_GC_MASK(letter) & (U_GC_MN_MASK | U_GC_ME_MASK) ? marks + 1 : 0;
         if (marks > mostMarks) return false;
         if (letter != ' ' && (letter < 0 || letter == '<' || letter == '>' || !IsVisible(letter))) return false;
+        before = letter;
     }
     return name.front() != ' ' && name.back() != ' ';
 }

@@ -105,6 +105,17 @@ std::optional<std::string> FromBase64(std::string_view text) {
     return count == 6 ? std::nullopt : std::optional(data);
 }
 
+std::string SealToken(std::string_view json, std::string_view key) {
+    const std::string text = ToBase64Url(R"({"alg":"HS256","typ":"JWT"})") + "." + ToBase64Url(json);
+    return text + "." + ToBase64Url(HmacSha256(key, text));
+}
+
+std::optional<std::string> OpenToken(std::string_view token, std::string_view key) {
+    const size_t first = token.find('.'), last = token.rfind('.');
+    if (first == last || token.substr(last + 1) != ToBase64Url(HmacSha256(key, token.substr(0, last)))) return {};
+    return FromBase64(token.substr(first + 1, last - first - 1));
+}
+
 std::string Pack(std::string_view data) {
     uLongf size = compressBound(data.size());
     std::string packed(size, 0);

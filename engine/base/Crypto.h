@@ -23,6 +23,10 @@ std::string ToBase64(std::string_view data);
 std::string ToBase64Url(std::string_view data);               // "-" and "_", no padding
 std::optional<std::string> FromBase64(std::string_view text); // either kind
 
+// A JSON Web Token (HS256): anybody can read it, but only who has the key can make one, or change a letter.
+std::string SealToken(std::string_view json, std::string_view key);
+std::optional<std::string> OpenToken(std::string_view token, std::string_view key);
+
 // The zlib format. Unpacking refuses what would grow past the limit.
 std::string Pack(std::string_view data);
 std::optional<std::string> Unpack(std::string_view data, size_t limit = 64 << 20);

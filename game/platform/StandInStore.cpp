@@ -18,17 +18,15 @@ struct StandInStoreSettings {
     std::string key;
 };
 
-static std::string Sign(const std::string& text) {
-    return Hex(HmacSha256(AssetSingleton<StandInStoreSettings>::Instance().key, text));
-}
+const std::string& StandInStore::Key() { return AssetSingleton<StandInStoreSettings>::Instance().key; }
 
 std::string StandInStore::TokenFor(const std::string& payId, const std::string& transactionId,
-                                   const std::string& productId) {
-    return Sign(payId + "|" + transactionId + "|" + productId);
+                                   const std::string& productId, const std::string& key) {
+    return Hex(HmacSha256(key, payId + "|" + transactionId + "|" + productId));
 }
 
 static std::string MemberOf(const std::string& provider, const std::string& user) {
-    return Sign(provider + "|" + user).substr(0, 32);
+    return SealToken(DumpJson({{"sub", provider + "|" + user}}), StandInStore::Key());
 }
 std::string StandInStore::MemberFor(LoginPlatform platform, const std::string& user) {
     return MemberOf(ZelkManager::ProviderOf(platform), user);

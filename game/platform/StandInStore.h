@@ -2,11 +2,12 @@
 
 #include "game/core/SystemUserSetting.h"
 
-// The store of this machine, where nobody pays real money. What it sells bears a token that only it and the game's
-// server can make, by the key of `StandInStoreSettings`.
+// The publisher on this machine, where nobody pays real money. It seals whom it knows and what it has sold, and the
+// game's server checks that by the same key.
 struct StandInStore {
+    static const std::string& Key();
     static std::string TokenFor(const std::string& payId, const std::string& transactionId,
-                                const std::string& productId);
-    // As what the publisher knows a platform's user.
+                                const std::string& productId, const std::string& key = Key());
+    // What it says of a platform's user: a token about "GOOGLE|anna".
     static std::string MemberFor(LoginPlatform platform, const std::string& user);
 };

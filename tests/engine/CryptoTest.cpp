@@ -40,6 +40,18 @@ TEST(Crypto, Base64) {
     for (auto wrong : {"Z", "Zm9vZ", "Zm 9v", "Zg==Zg"}) EXPECT_FALSE(FromBase64(wrong)) << wrong;
 }
 
+TEST(Crypto, Tokens) {
+    const std::string text = R"({"sub":"1234567890","name":"John Doe","iat":1516239022})", key = "your-256-bit-secret";
+    const std::string token = SealToken(text, key);
+    EXPECT_EQ(token.substr(token.rfind('.')), ".SflKxwRJSMeKKF2QT4fwpMeJf36POk6yJV_adQssw5c") << "as others make it";
+    EXPECT_EQ(OpenToken(token, key), text);
+    EXPECT_FALSE(OpenToken(token, "another"));
+    std::string changed = token;
+    ++changed[50];
+    for (auto& wrong : {changed, token.substr(0, token.rfind('.') + 1), std::string("."), std::string()})
+        EXPECT_FALSE(OpenToken(wrong, key)) << wrong;
+}
+
 TEST(Crypto, Packing) {
     std::string zeros(100'000, 0);
     auto packed = Pack(zeros);

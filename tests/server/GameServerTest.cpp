@@ -9,6 +9,8 @@
 
 #include <fstream>
 
+using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Pair;
 using testing::UnorderedElementsAre;
@@ -23,18 +25,19 @@ protected:
     };
 
     template <class Request>
-    std::pair<int, typename Request::Notify> Ask(const Phone& phone, const Request& request) {
+    std::pair<int, typename Request::Notify> Ask(const Phone& phone, const Request& request,
+                                                 const std::string& address = "") {
         typename Request::Notify notify;
         auto body = envelope.SealRequest({.uid = phone.id, .token = phone.access},
                                          {.cmd = CommandOf(typeid(Request)), .data = ToText(request)});
-        auto result = envelope.OpenAnswer(server->Answer(body).body,
+        auto result = envelope.OpenAnswer(server->Answer(body, "", address).body,
                                           [&](auto& data) { notify = FromText<typename Request::Notify>(data); });
         EXPECT_EQ(notify.Now, result.success ? now : DateTime());
         return {result.code, notify};
     }
     int Login(Phone& phone, const std::string& member = "") {
         auto [code, notify] = Ask(phone, ApiAccountLoginRequest{phone.id, member, phone.refresh});
-        if (code == 0) phone.access = notify.TokenAccess;
+        if (code == 0) phone = {notify.GameID, notify.TokenRefresh, notify.TokenAccess};
         return code;
     }
     Phone NewPlayer() {
@@ -57,6 +60,12 @@ protected:
         server.reset();
         std::filesystem::create_directories(folder);
         server = std::make_unique<GameServer>(folder / "server.sqlite");
+    }
+    void LoseFile() {
+        server.reset();
+        for (auto file : {"server.sqlite", "server.sqlite-wal", "server.sqlite-shm"})
+            std::filesystem::remove(folder / file);
+        StartOnDisk();
     }
 
     Envelope envelope{AssetSingleton<ServerSettings>::Instance()};
@@ -108,20 +117,20 @@ TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
 }
 
 TEST_F(GameServerTest, ALostFileCostsNoProgress) {
-    std::filesystem::create_directories(folder);
-    server = std::make_unique<GameServer>(folder / "server.sqlite");
+    StartOnDisk();
     auto phone = NewPlayer();
     Save(phone, 2, {{"coins", "5"}});
     for (auto& file : std::filesystem::directory_iterator(folder))
         EXPECT_EQ(int(file.status().permissions()), 0600) << file.path() << " has players' tokens";
-    server = std::make_unique<GameServer>(folder / "server.sqlite");
+    StartOnDisk();
     EXPECT_FALSE(Save(phone, 1, {}).second.Apply) << "it is still there";
 
-    server = std::make_unique<GameServer>(":memory:");
+    LoseFile();
+    Phone thief{phone.id, phone.refresh.substr(0, phone.refresh.find('.'))};
+    thief.refresh[0] ^= 1;
+    EXPECT_EQ(Login(thief), int(ErrorType::NotExistsUser)) << "the server never gave him that";
     EXPECT_EQ(Login(phone), 0);
     EXPECT_TRUE(Save(phone, 1, {{"coins", "5"}}).second.Apply);
-    auto thief = phone;
-    thief.refresh = "guessed";
     EXPECT_EQ(Login(thief), int(ErrorType::AuthenticationFail));
 }
 
@@ -208,6 +217,37 @@ TEST_F(GameServerTest, WhatLastsComesAlongToANewPhone) {
     EXPECT_EQ(pay(fresh, pockets), 0);
 }
 
+// What the stand-ins seal is good for games on this machine, since every game has their key.
+TEST_F(GameServerTest, TrustsOnlyWhatThePublisherSays) {
+    StartOnDisk();
+    const std::string outside = "203.0.113.7";
+    auto anna = NewPlayer(), thief = NewPlayer();
+    EXPECT_TRUE(Link(anna, "anna").Apply);
+    auto linkAs = [&](const std::string& member) {
+        Login(thief, member);
+        return Ask(thief, ApiAccountPlatformSyncRequest{thief.id, PLATFORM_TYPE::GOOGLE, "anna"}, outside).first;
+    };
+    auto pay = [&](const std::string& key) {
+        return Ask(thief,
+                   ApiPayVerifyZelkRequest{thief.id, "jewels", "", "receipt", "pay", "", "",
+                                           StandInStore::TokenFor("pay", "receipt", "jewels", key)},
+                   outside)
+            .first;
+    };
+    const std::string forged = StandInStore::MemberFor(LoginPlatform::GOOGLE, "anna");
+    EXPECT_EQ(linkAs(forged), int(ErrorType::DataExecuteError));
+    EXPECT_EQ(pay(StandInStore::Key()), int(ErrorType::DataExecuteError)) << "his phone tries again later";
+    EXPECT_THAT(std::exchange(log.errors, {}), ElementsAre(HasSubstr("publisher-key is missing")));
+
+    std::ofstream(folder / "publisher-key") << "publisher's\n";
+    StartOnDisk();
+    EXPECT_EQ(linkAs(forged), int(ErrorType::NotTargetData));
+    EXPECT_EQ(pay(StandInStore::Key()), int(ErrorType::NotValidData));
+    EXPECT_EQ(linkAs(SealToken(R"({"sub":"GOOGLE|otto"})", "publisher's")), int(ErrorType::NotTargetData));
+    EXPECT_EQ(linkAs(SealToken(R"({"sub":"GOOGLE|anna"})", "publisher's")), 0) << "it is her other phone";
+    EXPECT_EQ(pay("publisher's"), 0);
+}
+
 TEST_F(GameServerTest, PagesHearWhoReallyAsks) {
     StartOnDisk();
     auto anna = NewPlayer(), thief = NewPlayer();
@@ -217,17 +257,16 @@ TEST_F(GameServerTest, PagesHearWhoReallyAsks) {
         return Ask(thief, ApiAppTokenGenerateRequest{settings.requestKey, DumpJson(payload)});
     };
     const std::string token = tokenFor(claim).second.token;
-    const size_t first = token.find('.'), last = token.rfind('.');
-    const Json payload = ParseJson(*FromBase64(token.substr(first + 1, last - first - 1)));
-    EXPECT_EQ(payload["gameId"], thief.id);
-    EXPECT_EQ(payload["version"], "1.2");
     std::string key;
     std::ifstream(folder / "server-key") >> key;
-    EXPECT_EQ(token.substr(last + 1), ToBase64Url(HmacSha256(key, token.substr(0, last))));
+    const Json payload = ParseJson(OpenToken(token, key).value());
+    EXPECT_EQ(payload["gameId"], thief.id);
+    EXPECT_EQ(payload["version"], "1.2");
     EXPECT_EQ(int(std::filesystem::status(folder / "server-key").permissions()), 0600);
     StartOnDisk();
     EXPECT_EQ(tokenFor(claim).second.token, token) << "the pages know the key";
     EXPECT_EQ(tokenFor("me").first, int(ErrorType::NotAllowParameter));
+    EXPECT_EQ(tokenFor({{"version", std::string(5000, '1')}}).first, int(ErrorType::NotAllowParameter));
 }
 
 TEST_F(GameServerTest, NothingTellsWhoADeletedPlayerWas) {
@@ -271,6 +310,8 @@ TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
     payment.token = StandInStore::TokenFor("pay", "receipt", "jewels");
     EXPECT_EQ(Ask(phone, payment).first, 0);
     EXPECT_FALSE(Save(phone, 6, {}).second.Apply);
+    LoseFile();
+    EXPECT_EQ(Login(phone), 0) << "he has been given a token of today";
 }
 
 #ifdef __SANITIZE_ADDRESS__
@@ -339,8 +380,8 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     EXPECT_EQ(join("Ännchen"), int(ErrorType::ExpiredData)) << "it hasn't begun";
     now = {info.StartDate, DateTime::Kind::Utc};
     for (auto name : {"A", "Annabella"}) EXPECT_EQ(join(name), int(ErrorType::OutOfRangeData));
-    for (auto name :
-         {"<b>Anna", "   ", " Anna", "An\u202ena", "\u200b\u200b", "\u3164\u3164", "An\nna", "A\u0301\u0302\u0303nna"})
+    for (auto name : {"<b>Anna", "   ", " Anna", "An\u202ena", "\u200b\u200b", "\u3164\u3164", "An\nna",
+                      "A\u0301\u0302\u0303nna", "A\u0301\u0302\u200c\u0303\u0304nna", "\u200c \u200c", "\u2800\u2800"})
         EXPECT_EQ(join(name), int(ErrorType::UnavailableData)) << name;
     EXPECT_EQ(Ask(anna, ApiRankBoardSetUserRequest{"B", round, anna.id, "Anna", 99}).first,
               int(ErrorType::NotAllowParameter));
@@ -399,6 +440,10 @@ TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
     const char* once = R"({"faults": {"AccountPostBox": {"code": 1003, "times": 1}}})";
     EXPECT_EQ(ask(once).code, int(ErrorType::DataExecuteError));
     EXPECT_EQ(ask(once).code, 0);
+    EXPECT_EQ(ask(R"({"block": []})").code, 0);
+    EXPECT_THAT(std::exchange(log.errors, {}), ElementsAre(HasSubstr("blocked"))) << "what it may have meant";
+    EXPECT_THROW(StartOnDisk(), std::runtime_error) << "there are no last ones";
+    EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
 }
 
 // They know each other's names, and send whatever comes to mind in whatever they can send. What Anna has stays hers.
