@@ -4,7 +4,7 @@
 
 MEMBERS(DayMark, time, since, offset)
 
-DayMark DayMark::Now() { return {{TimeManager::Instance().GetNow().ticks}, Instant::Now(), Device::UtcOffset()}; }
+DayMark DayMark::Now(DateTime wall) { return {{wall.ticks}, Instant::Now(), Device::UtcOffset()}; }
 
 // No day is longer than the one on which summer ends, but for those who fly west meanwhile.
 bool DayMark::IsOver(TimeSpan later) const {

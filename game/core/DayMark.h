@@ -10,7 +10,7 @@ struct DayMark {
     Since since;
     std::optional<TimeSpan> offset; // of that place's clocks from UTC
 
-    static DayMark Now();
+    static DayMark Now(DateTime wall = TimeManager::Instance().GetNow());
     // Whether another day has begun, or will have in a while.
     bool IsOver(TimeSpan later = {}) const;
     // Whether that day was long enough ago, whatever clocks show now.

@@ -63,11 +63,11 @@ UIPopupBase* LiveEvent::Open() {
 bool LiveEvent::CloseItsPopup() {
     if (!popup) return true;
     wasWatched = true;
+    auto isHis = [this](UIPopupBase* other) {
+        return other != popup && (dynamic_cast<UIPopupStall*>(other) || dynamic_cast<UIPopupSystem*>(other));
+    };
     auto& ui = *UIManager::Instance();
-    auto isElsewhere = [this](UIPopupBase* other) { return other != popup; };
-    if (std::ranges::none_of(ui.PopupRoot()->AllBelow<UIPopupStall>(), isElsewhere) &&
-        std::ranges::none_of(ui.PopupRoot()->AllBelow<UIPopupSystem>(), isElsewhere))
-        ui.ClosePopup();
+    if (std::ranges::none_of(ui.PopupRoot()->AllBelow<UIPopupBase>(), isHis)) ui.ClosePopup();
     return !popup;
 }
 
@@ -78,6 +78,9 @@ static Rewards WorthSaying(Rewards won, TimeSpan sinceEnd) {
     if (sinceEnd >= TimeSpan::FromDays(14)) std::erase_if(won.goods, isHandful);
     return won;
 }
+
+// The one that has ended under the player's eyes. Of several it's the first to say so.
+static PerRun<LiveEvent*> watched;
 
 bool LiveEvent::Look(DateTime now) {
     const auto next = Next(now);
@@ -92,7 +95,7 @@ bool LiveEvent::Look(DateTime now) {
             State().farewell = WorthSaying(won, now - Current()->end);
             State().current.reset();
         });
-        wasWatched = false;
+        if (std::exchange(wasWatched, false)) *watched = this;
     }
     const bool begins = next && !IsOn();
     if (begins) Begin(*next, now);
@@ -154,7 +157,9 @@ Routine LiveEvent::SpeakUp() {
     };
     const std::function<UIPopupBase*()> open = [=]() -> UIPopupBase* {
         LookAtAll();
-        for (LiveEvent* event : All())
+        auto all = All();
+        std::ranges::stable_partition(all, [](LiveEvent* event) { return event == *watched; });
+        for (LiveEvent* event : all)
             if (auto goodbye = event->SayGoodbye()) return goodbye;
         for (LiveEvent* event : All())
             if (wantsToOpen(event))

@@ -16,11 +16,9 @@ static LiveEvent& Find(const std::string& className) {
 static const Cheat event("event", [](Words& words) {
     LiveEvent& event = Find(Next<std::string>(words));
     if (TimeManager::Instance().IsFrozen()) throw PlayError("the clocks stand still until the server has answered");
-    const DateTime now = TimeManager::Instance().GetNow();
-    int days = 0;
-    while (!event.Next(now.AddDays(days)))
+    // Day by day, as tables know the dates of their own year only.
+    for (int days = 0; !event.Next(TimeManager::Instance().GetNow()); passTime(TimeSpan::FromDays(1)))
         if (++days > 366) throw PlayError("it doesn't come within a year: the story may not be far enough");
-    if (days) passTime(TimeSpan::FromDays(days));
     LiveEvent::LookAtAll();
     if (!event.IsShown()) throw PlayError("it hasn't begun: the clock may wait for the server's");
     event.Open();

@@ -28,7 +28,7 @@ struct GambleEventData : EventProgress {
     std::set<int> basketsOpened;
     DailyValue<int> refreshCount;
     bool isStarted = false, isStarted2 = false; // greeted on the board, and then in the town
-    std::set<int> hadBefore; // in whose place something else stands on the shelf, as he has it from another year
+    std::set<int> hadBefore; // in whose place something else stands on the shelf, as he had it when the event began
 };
 
 // A once-a-year round of sixteen doors.
@@ -70,7 +70,7 @@ struct GamblePickReward {
     std::string eventID;
     std::vector<int> count;
     std::vector<Rewards> reward;
-    std::vector<Rewards> again; // in its place for those who have it from another year, if it isn't another one then
+    std::vector<Rewards> again; // in its place for those who had it before, be it from another year or from the cat
 };
 
 // When the squirrel has his baskets out.

@@ -237,6 +237,7 @@ Routine UIPopupSeason::AskForOthers() {
     question.note = TextHelper::GetText("doors_help_kinds"); // he should know what he pays for
     question.price = PriceText(price);
     if (!co_await UIManager::Instance()->Ask(question) || IsCloseBanned()) co_return; // another finger opens one
+    if (TimeManager::Instance().GetNow() > Doors().End()) co_return;                  // he would have paid for nothing
     CloseBan ban(*this);                                                              // a film takes its time
     if (price.amount == 0) {
         if (!*co_await RewardVideo::show("ATTENDANCE_SEASON")) co_return;

@@ -110,7 +110,7 @@ CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&, DateTime now)
     const auto drawn = ListsFor(now);
     CDailyMission today;
     Write(*Random::Shared().Pick(drawn), today);
-    today.drawn = {{now.ticks}, Instant::Now()};
+    today.drawn = DayMark::Now(now);
     return today;
 }
 

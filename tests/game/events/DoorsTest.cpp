@@ -89,17 +89,21 @@ TEST_F(DoorsTest, TheFirstSixteenAreTheEventsOwn) {
     EXPECT_EQ(first, (std::set{0, 2, 3, 4, 5, 7, 8, 9, 10, 12, 13, 14, 16, 17, 19, 23}));
 }
 
-// The hole that the squirrel has dug comes once, but the sixteenth door is worth opening each spring.
-TEST_F(DoorsTest, TheSixteenthDoorHasAPrizeEachYear) {
+// The hole that the squirrel has dug comes once, and who has paid the cat has her letter box, but the shelf is worth
+// opening doors for each spring.
+TEST_F(DoorsTest, WhoHasWhatStandsOnTheShelfFindsSomethingElseNextYear) {
     Begin({});
     auto sixteenth = [] { return Doors().Shelf().reward.at(3); };
     ASSERT_EQ(sixteenth().houseIds, std::vector<std::string>{"SEASON_1_HOLE"});
     HouseInfoManager::Instance().AddOwnedHouse("SEASON_1_HOLE");
     EXPECT_TRUE(sixteenth().HasHouse()) << "this year's is what it was";
     EXPECT_TRUE(GambleEventManager::IsHisAlready(sixteenth()));
+    HouseInfoManager::Instance().AddOwnedHouse("CAT_POSTBOX");
+    AnimalInfoManager::Instance().AddOwnedAnimal("CAT_RED");
     PassDays(365);
     ASSERT_TRUE(Doors().IsOn());
     EXPECT_FALSE(sixteenth().blockIDs.empty());
+    EXPECT_FALSE(Doors().Shelf().reward.at(2).stampBoxes.empty());
     Give(16);
     for (int i = 0; i < 16; ++i) Doors().Pick();
     RewardBlockBox::GetInstance("Main").Clear();

@@ -161,4 +161,16 @@ TEST_F(NoticesTest, EachNightBringsOneList) {
     }
 }
 
+TEST_F(NoticesTest, WhoFliesWestKeepsHisListUntilMidnight) {
+    const InZone zone("Asia/Tokyo");
+    PassHours(16);
+    ASSERT_EQ(Today().qID, "TUE_1");
+    Notices().Check(DailyMissionKind::MERGE);
+    InZone::Set("America/Los_Angeles"); // where it's Monday, five in the afternoon
+    PassHours(30);
+    EXPECT_EQ(Today().itemDic.at("DAILY_MERGE").current_cnt, 1);
+    PassHours(1.1);
+    EXPECT_EQ(Today().qID, "WED_1");
+}
+
 } // namespace

@@ -40,8 +40,8 @@ static bool HasApprentice(DateTime now) {
 }
 
 static bool IsRace(DateTime now) {
-    constexpr int64_t week = 7 * TimeSpan::day, length = 150 * TimeSpan::hour;
-    return (now - DateTime::Of(2026, 1, 5, 12)).ticks % week < length;
+    constexpr int64_t week = 7 * TimeSpan::day, length = 152 * TimeSpan::hour;
+    return (now - DateTime::Of(2026, 1, 5, 10)).ticks % week < length;
 }
 
 static bool Dine() {
