@@ -110,7 +110,8 @@ CDailyMission DailyMissionManager::BeginAnew(const CDailyMission&, DateTime now)
     const auto drawn = ListsFor(now);
     CDailyMission today;
     Write(*Random::Shared().Pick(drawn), today);
-    today.drawn = {{now.ticks}, Instant::Now()};
+    today.drawn = DayMark::Now();
+    today.drawn.time = {now.ticks}; // a moment ago it may have been another day
     return today;
 }
 

@@ -126,6 +126,20 @@ TEST_F(NoticesTest, EachDayHasItsOwnList) {
     EXPECT_EQ(Today().qID, "SAT_1") << "a month away";
 }
 
+// From a Monday morning there to the afternoon before, and nearly 32 hours until its midnight.
+TEST_F(NoticesTest, WhoFliesWestKeepsHisListUntilMidnightThere) {
+    const InZone tokyo("Asia/Tokyo");
+    now = DateTime::Of(2026, 3, 15, 23, 0, 0, DateTime::Kind::Utc);
+    PassHours(0);
+    Notices().Check(DailyMissionKind::ENERGY, 80);
+    ASSERT_TRUE(Notices().Get("DAILY_ENERGY"));
+    InZone::Set("America/Los_Angeles");
+    PassHours(30);
+    EXPECT_EQ(Today().RewardedCount(), 1) << Today().qID;
+    PassHours(2.1);
+    EXPECT_EQ(Today().qID, "TUE_1");
+}
+
 TEST_F(NoticesTest, ADamagedListGivesWayToAnother) {
     Notices().Save();
     auto& saves = SaveDataManager::Instance();
