@@ -31,18 +31,18 @@ void LocalNotificationManager::InstanceCreated() {
 Routine LocalNotificationManager::AskToRemind() {
     constexpr const char* askedBefore = "AskedToRemind";
     auto& local = LocalPreferences::Instance();
-    PlayersAnswer wantsIt;
+    if (local.GetInt(askedBefore) || !SystemUserSetting::Instance().GetNotification()) co_return;
+    std::optional<PlayersAnswer> wantsIt;
     const std::function<UIPopupBase*()> ask = [&]() -> UIPopupBase* {
-        if (EnergyManager::HasEnergy() || local.GetInt(askedBefore)) return nullptr;
+        if (EnergyManager::HasEnergy()) return nullptr;
         local.SetInt(askedBefore, true);
         Question question(TextHelper::GetText("reminders_ask"));
         question.no = "not_now";
         wantsIt = UIManager::Instance()->Ask(question);
         return UIManager::Instance()->GetTopPopup();
     };
-    if (local.GetInt(askedBefore) || !SystemUserSetting::Instance().GetNotification()) co_return;
     co_await Unasked::Show(ask);
-    if (local.GetInt(askedBefore)) Enable(bool(wantsIt));
+    if (wantsIt) Enable(bool(*wantsIt));
 }
 
 void LocalNotificationManager::Enable(bool on) {
