@@ -1,5 +1,7 @@
 #include "engine/base/Content.h"
 
+#include "engine/base/JsonSigns.h"
+
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
@@ -39,20 +41,13 @@ std::string Content::ReadText(const fs::path& file) {
 // The parser takes the later of two members of one name, without a word.
 static void RefuseDoubles(const fs::path& file, std::string_view text) {
     std::vector<std::set<std::string_view>> objects; // those around the place, with their members so far
-    std::string_view last;
-    for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] == '"') {
-            const size_t start = ++i;
-            while (text[i] != '"') i += text[i] == '\\' ? 2 : 1;
-            last = text.substr(start, i - start);
-        } else if (text[i] == ':' && !objects.back().insert(last).second)
+    ForEachSign(text, [&](char sign, std::string_view last) {
+        if (sign == '{') objects.emplace_back();
+        if (sign == '}') objects.pop_back();
+        if (sign == ':' && !objects.back().insert(last).second)
             throw ContentError(file, LineAndColumn(text, size_t(last.data() - text.data())),
                                fmt::format("there is another \"{}\"", last));
-        else if (text[i] == '{')
-            objects.emplace_back();
-        else if (text[i] == '}')
-            objects.pop_back();
-    }
+    });
 }
 
 Json Content::ReadJson(const fs::path& file) {

@@ -1,5 +1,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Content.h"
+#include "engine/base/JsonSigns.h"
 
 #include <charconv>
 
@@ -194,17 +195,10 @@ Json WriteMembers(const std::vector<RecordMember>& members, const std::vector<Re
 
 Json ParseJson(std::string_view text) {
     // Whoever copies or writes it goes down as deep as it is nested.
-    int depth = 0;
-    bool inText = false;
-    for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] == '"') inText = !inText;
-        if (inText) {
-            i += text[i] == '\\';
-            continue;
-        }
-        depth += (text[i] == '[' || text[i] == '{') - (text[i] == ']' || text[i] == '}');
+    ForEachSign(text, [depth = 0](char sign, auto&) mutable {
+        depth += (sign == '[' || sign == '{') - (sign == ']' || sign == '}');
         if (depth > 200) throw RecordError("it is nested too deep");
-    }
+    });
     return Json::parse(text);
 }
 

@@ -4,7 +4,6 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/BoardScene.h"
 #include "game/blocks/components/MoveBlockComponent.h"
-#include "game/core/Features.h"
 
 #include <fmt/ranges.h>
 

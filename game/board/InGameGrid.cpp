@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Camera.h"
-#include "engine/scene/Time.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/board/InGameGridViewSync.h"
 #include "game/board/InGameManager.h"

@@ -6,7 +6,6 @@
 #include "game/core/GameManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/economy/GoodsIconFlight.h"
-#include "game/economy/RewardIcons.h"
 #include "game/economy/UIFlyingReward.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/ui/AddressableInstantiator.h"

@@ -1,11 +1,8 @@
 #include "game/economy/UIPopupExploreDirection.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/scene/Layout.h"
 #include "engine/ui/LayoutGroup.h"
-#include "game/blocks/BlockInfoManager.h"
 #include "game/core/AppEventName.h"
-#include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/CQuestClearText.h"
 #include "game/economy/RewardDisplayUtility.h"

@@ -29,7 +29,7 @@ void LocalNotificationManager::InstanceCreated() {
 // Once, when he has to wait for the first time and knows what it is good for.
 Routine LocalNotificationManager::AskToRemind() {
     auto& setting = SystemUserSetting::Instance();
-    PlayersAnswer wantsIt;
+    std::optional<PlayersAnswer> wantsIt;
     const std::function<UIPopupBase*()> ask = [&]() -> UIPopupBase* {
         if (EnergyManager::HasEnergy() || setting.IsAskedToRemind()) return nullptr;
         setting.SetAskedToRemind();
@@ -41,7 +41,7 @@ Routine LocalNotificationManager::AskToRemind() {
     if (setting.IsAskedToRemind() || !setting.GetNotification()) co_return;
     co_await NextFrame(); // first he hears how to get some, and may do so
     co_await Unasked::Show(ask);
-    if (setting.IsAskedToRemind()) Enable(bool(wantsIt));
+    if (wantsIt) Enable(bool(*wantsIt));
 }
 
 void LocalNotificationManager::Enable(bool on) {

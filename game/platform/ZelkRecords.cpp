@@ -30,7 +30,7 @@ DateTime ZelkTime(const std::string& text) {
     const DateTime start = DateTime::Of(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
     const int64_t milliseconds = Parse<int64_t>(text).value_or(0);
     constexpr int64_t longest = 8000ll * 365 * 24 * 3600 * 1000;
-    if (std::abs(milliseconds) > longest) return start;
+    if (milliseconds != std::clamp(milliseconds, -longest, longest)) return start;
     return (start + TimeSpan{milliseconds * (TimeSpan::second / 1000)}).ToLocal();
 }
 

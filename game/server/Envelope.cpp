@@ -1,6 +1,7 @@
 #include "game/server/Envelope.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/base/JsonSigns.h"
 
 MEMBERS(ServerSettings, address, defaultKey, defaultVector, appKey, requestKey, accessKey, brandKey)
 MEMBERS(ApiCommand, ver, cmd, seed, aver, data)
@@ -28,14 +29,7 @@ static std::string Unpacked(std::string_view data, size_t limit = Envelope::maxS
 // Each value takes many times the room that it has in the text, and each member is compared with all others.
 static const std::string& Modest(const std::string& json) {
     int values = 0;
-    bool inText = false;
-    for (size_t i = 0; i < json.size(); i++) {
-        if (json[i] == '"') inText = !inText;
-        if (inText)
-            i += json[i] == '\\';
-        else
-            values += json[i] == ',' || json[i] == '[' || json[i] == '{';
-    }
+    ForEachSign(json, [&](char sign, auto&) { values += sign == ',' || sign == '[' || sign == '{'; });
     if (values > Envelope::maxValues) throw EnvelopeError("it has too many values");
     return json;
 }

@@ -1,7 +1,6 @@
 // How folders that know nothing of the server reach it.
 
 #include "engine/scene/UntilDone.h"
-#include "game/core/Features.h"
 #include "game/economy/GoodsManager.h"
 #include "game/server/NetworkManager.h"
 

@@ -27,9 +27,9 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIPopupSetting, music, effects, vibration, notification, hint, language, userName, gameId, signinGroup,
-         logoutGroup, friendsReward, otherGames, consentReset, signs, OnClickLanguage, OnClickLeaderBoard, OnClickAchievements,
-         OnClickSignIn, OnClickLogOut, OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove, OnClickHelp,
-         OnClickSupport, OnClickConsentReset, OnClickTerms, OnClickPrivacy, OnClickDelete)
+         logoutGroup, friendsReward, otherGames, consentReset, signs, OnClickLanguage, OnClickLeaderBoard,
+         OnClickAchievements, OnClickSignIn, OnClickLogOut, OnClickCopy, OnClickHeart, OnClickCamera, OnClickDove,
+         OnClickHelp, OnClickSupport, OnClickConsentReset, OnClickTerms, OnClickPrivacy, OnClickDelete)
 
 static constexpr int helloCoins = 300; // for the first visit to one of the places
 

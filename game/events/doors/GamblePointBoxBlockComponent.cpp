@@ -5,7 +5,6 @@
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsIconFlight.h"
-#include "game/economy/RewardIcons.h"
 #include "game/events/doors/GambleEventManager.h"
 #include "game/platform/NativeManager.h"
 #include "game/platform/SoundManager.h"

@@ -3,7 +3,6 @@
 #include "engine/scene/Layout.h"
 #include "engine/text/Characters.h"
 #include "game/blocks/BlockInfoManager.h"
-#include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
 #include "game/economy/RewardHelpPopups.h"

@@ -5,7 +5,6 @@
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/blocks/components/MergeBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
-#include "game/core/Features.h"
 #include "game/economy/GoodsManager.h"
 
 REGISTER(BareBoard)

@@ -48,8 +48,7 @@ TEST_F(BlockContentTest, ChainsHaveNoGapsAndMergesFollowThem) {
 TEST_F(BlockContentTest, EveryRecordMakesSense) {
     for (auto& block : table.GetBlockInfos()) {
         SCOPED_TRACE(block.blockID);
-        for (auto& info : block.componentInfos)
-            EXPECT_TRUE(ComponentType::Named(info->component)) << info->component;
+        for (auto& info : block.componentInfos) EXPECT_TRUE(ComponentType::Named(info->component)) << info->component;
         if (auto producer = block.FindComponentInfo<CreateBlockInfo>()) {
             EXPECT_NE(producer->createType, CreateType::None);
             EXPECT_GT(producer->createCount, 0);

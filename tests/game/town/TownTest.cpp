@@ -40,7 +40,8 @@ TEST_F(TownTest, TheStoryHasItsThingsAndEachStepCanBeSeen) {
             tell(quests.GetQuestInfo(id)->receiveTimelineID);
             const std::string& who = quests.GetQuestInfo(id)->characterID;
             const auto asker = Find(who);
-            EXPECT_TRUE(asker && asker->object->GetBelow<Skeleton>()) << who << " asks for " << id << ", but isn't there";
+            EXPECT_TRUE(asker && asker->object->GetBelow<Skeleton>())
+                << who << " asks for " << id << ", but isn't there";
             tell(quests.GetQuestInfo(id)->clearTimelineID);
         }
         tell(day.clearTimelineID);
