@@ -11,6 +11,7 @@
 #include "game/ui/MagicLayout.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Widgets.h"
 
 REGISTER(InGameRewardBlockBoxDisplay, blockIcon, countBadge, rewardCountText, OnClick)
 
@@ -78,10 +79,23 @@ void InGameRewardBlockBoxDisplay::Appear(bool appear) {
         countBadge->SetActive(false);
         World::Current().Arrange(*object->Parent()); // so that what flies here knows the place
     }
-    Tween::Scale(*object, appear ? 1 : 0, 0.3f).With(appear ? Ease::OutBack : Ease::InBack).Then([this] {
-        if (!isShown) object->SetActive(false);
-    });
+    Tween::Scale(*object, appear ? 1 : 0, 0.3f).With(appear ? Ease::OutBack : Ease::InBack);
+    if (appear)
+        LetLineGlide();
+    else
+        StartRoutine(CloseGap());
+}
+
+void InGameRewardBlockBoxDisplay::LetLineGlide() const {
     if (auto line = object->Parent()->Get<MagicLayout>()) line->Glide();
+}
+
+// Who has tapped it empty taps on, and doesn't mean the wish that moves here.
+Routine InGameRewardBlockBoxDisplay::CloseGap() {
+    co_await ThumbPauses();
+    if (isShown) co_return;
+    LetLineGlide();
+    object->SetActive(false);
 }
 
 void InGameRewardBlockBoxDisplay::OnClick() {

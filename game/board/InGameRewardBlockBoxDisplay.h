@@ -30,6 +30,8 @@ private:
     std::vector<size_t> Known() const;
     void ShowNext();
     void Appear(bool appear);
+    void LetLineGlide() const;
+    Routine CloseGap();
 
     Ref<BlockRenderer> blockIcon;
     Ref<SceneObject> countBadge;

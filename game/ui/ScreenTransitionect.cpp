@@ -53,9 +53,9 @@ Routine ScreenTransitionect::Out() {
     StopRoutines();
     Tween::Scale(*tip, 0, 0.12f);
     const Playing lifting = object->Get<AnimationPlayer>()->Play("TransitionOut");
-    // Who taps the way home twice doesn't mean what stands there now.
-    if (auto scene = GameManager::GetManager(); scene && scene->IsHome()) co_await Seconds(0.2);
-    object->Get<TouchArea>()->SetEnabled(false); // what can be seen can be touched
+    // What can be seen can be touched. But who taps the way home again and again doesn't mean what stands there now.
+    const auto scene = GameManager::GetManager();
+    object->Get<TouchArea>()->SetEnabled(scene && scene->IsHome());
     co_await lifting;
     object->Destroy();
 }

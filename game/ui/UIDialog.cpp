@@ -40,8 +40,13 @@ std::vector<DialogLine> UIDialog::Read(const std::string& key) {
 
 void UIDialog::Created() {
     LocalizationManager::Instance().LoadTextTables({"Dialog"});
-    controls.outGame.tap.performed.Add(this, [this](Vec2) {
+    auto goOn = [this](Vec2) {
         if (isBoxOpen) Next();
+    };
+    controls.outGame.tap.performed.Add(this, goOn);
+    // However long the thumb has rested, it can't have meant anything else.
+    controls.outGame.tap.canceled.Add(this, [goOn](Vec2 at) {
+        if (std::ranges::count(Input::New().touches, Input::Touch::Phase::Up, &Input::Touch::phase)) goOn(at);
     });
     mainText->laidOut.Add(this, &UIDialog::HideUnwritten);
 }

@@ -56,13 +56,18 @@ void ObjectGroupActivate::SetActive(int index) {
     for (auto& [part, isShown] : shown) part->SetActive(isShown);
 }
 
-void UICalm::Enabled() { since = touchedAt = Time::now; }
-
-void UICalm::Update() {
+Routine ThumbPauses() {
     constexpr double shortest = 0.6, pause = 0.4, longest = 2; // who goes on means it
-    if (!Input::New().touches.empty()) touchedAt = Time::now;
-    const double shown = Time::now - since;
-    if ((shown > shortest && Time::now - touchedAt > pause) || shown > longest) object->SetActive(false);
+    const double since = Time::now;
+    for (double touchedAt = since; Time::now - since < longest; co_await NextFrame()) {
+        if (!Input::New().touches.empty()) touchedAt = Time::now;
+        if (Time::now - since > shortest && Time::now - touchedAt > pause) co_return;
+    }
+}
+
+Routine UICalm::Leave() {
+    co_await ThumbPauses();
+    object->SetActive(false);
 }
 
 Routine UISort::Sort() {

@@ -52,15 +52,16 @@ private:
     std::vector<std::string> groups; // of paths from here
 };
 
-// Covers what has opened under a thumb that is still tapping, until that pauses: what one hasn't seen yet one can't
-// mean.
+// Ends when a thumb that has been tapping until now pauses, after 2 seconds at most. What has come to lie under it
+// meanwhile it can't mean.
+Routine ThumbPauses();
+
+// Covers what has opened under such a thumb.
 class UICalm : public Component {
     COMPONENT(UICalm, Component)
 
-    void Enabled() override;
-    void Update() override;
-
-    double since = 0, touchedAt = 0;
+    void Enabled() override { StartRoutine(Leave()); }
+    Routine Leave();
 };
 
 // Its children stand in the order of their numbers, the lowest first.

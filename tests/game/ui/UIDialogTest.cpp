@@ -59,6 +59,18 @@ TEST_F(UIDialogTest, ATapCompletesTheTextAndTheNextOneGoesOn) {
     EXPECT_FALSE(dialog) << "the stage has gone";
 }
 
+TEST_F(UIDialogTest, AThumbMayRestAsLongAsItLikes) {
+    Play(R"([{"mainTextKey": "ok"}, {"mainTextKey": "close"}])");
+    Frames(2);
+    const std::string first = text->text;
+    Touch(*dialog->object, Input::Touch::Phase::Down);
+    Frames(2);
+    EXPECT_EQ(text->text, first);
+    Touch(*dialog->object, Input::Touch::Phase::Up);
+    Frames(1);
+    EXPECT_NE(text->text, first);
+}
+
 TEST_F(UIDialogTest, TheSpeakerStandsOut) {
     Play(R"([{"mainTextKey": "ok", "spineName": "CHAR_EDEN", "spineDirection": "left"},
              {"mainTextKey": "ok", "spineName": "CHAR_THISTLE"}, {"isClear": true},
