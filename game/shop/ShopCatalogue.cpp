@@ -66,7 +66,8 @@ const IapInfo* ShopCatalogue::GetIABByID(int iapID) const { return FindRow(produ
 const IapInfo* ShopCatalogue::GetIABByProduct(const std::string& productID) const {
     return FindRow(products, &IapInfo::ProductID, productID);
 }
-void ShopCatalogue::SetLocalPrice(const std::string& productID, const std::string& price, double amount) {
+void ShopCatalogue::SetLocalPrice(const std::string& productID, std::string price, double amount) {
+    for (size_t at; (at = price.find(' ')) != price.npos;) price.replace(at, 1, "\u00a0"); // no line ends in it
     for (auto& product : products)
         if (product.ProductID() == productID) product.priceLocal = price, product.amountLocal = amount;
 }

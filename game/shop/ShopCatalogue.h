@@ -21,7 +21,7 @@ public:
     const std::vector<IapInfo>& GetIABListAll() const { return products; }
     const IapInfo* GetIABByID(int iapID) const;
     const IapInfo* GetIABByProduct(const std::string& productID) const;
-    void SetLocalPrice(const std::string& productID, const std::string& price, double amount); // as the store says it
+    void SetLocalPrice(const std::string& productID, std::string price, double amount); // as the store says it
 
     // What may lie on the shelf of the day, and the places there that open later.
     const ShopBlock* GetShopBlockById(const std::string& id) const;

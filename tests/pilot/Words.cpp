@@ -65,7 +65,7 @@ Vec2 ReadPlace(Pilot& pilot, Words& words) {
     auto first = Next<std::string>(words);
     if (auto place = Place::Find(first)) return Camera::MainView() * (*place)(words);
     // What is just coming takes no taps yet.
-    for (int tries = 30; first != "at"; pilot.Step(), pilot.Look()) {
+    for (int tries = 45; first != "at"; pilot.Step(), pilot.Look()) {
         try {
             return Reach(first);
         } catch (const PlayError&) {

@@ -108,6 +108,7 @@ TEST_F(ShopTest, WhatIsSaidToBeCheaperIs) {
     EXPECT_FALSE(Item(11006).IsBestValue());
     costs(11104, 12);
     EXPECT_TRUE(Item(11006).IsBestValue()) << "1400 for 19.99";
+    EXPECT_EQ(Item(11104).GetPriceText(), "12\u00a0€") << "which no line's end tears";
 
     set("GridRowDiscount", R"({"Start": "2026-03-01", "End": "2026-03-09", "Discount": 60})");
     EXPECT_EQ(GridRowPacks::discount().percent, 33) << "1.99 in place of 2.99";
