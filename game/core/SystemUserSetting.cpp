@@ -10,8 +10,8 @@
 SINGLETON(SystemUserSetting)
 
 MEMBERS(SystemUserSettingData, gID, token, sID, lastSID, userAppVersion, bgm_vol, effect_vol, vibration, notification,
-        hint, platform, platformId, appleloginToken, zelkMemberId, isReviewComplete, firstCheckQuestNumber,
-        checkQuestNumber, noticeId, lastLoginTime, createAccountTime)
+        isAskedToRemind, hint, platform, platformId, appleloginToken, zelkMemberId, isReviewComplete,
+        firstCheckQuestNumber, checkQuestNumber, noticeId, lastLoginTime, createAccountTime)
 
 static const char* const key = "SystemUserSetting";
 

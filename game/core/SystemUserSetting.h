@@ -14,6 +14,7 @@ struct SystemUserSettingData {
     std::string userAppVersion;
     float bgm_vol = 1, effect_vol = 1;
     bool vibration = true, notification = true, hint = true;
+    bool isAskedToRemind = false; // whether he wants the notifications
     LoginPlatform platform = LoginPlatform::NONE;
     std::string platformId, appleloginToken, zelkMemberId;
     bool isReviewComplete = false;
@@ -50,6 +51,8 @@ public:
     void SetVibration(bool on) { data.vibration = on; }
     bool GetNotification() const { return data.notification; }
     void SetNotification(bool on) { data.notification = on; }
+    bool IsAskedToRemind() const { return data.isAskedToRemind; }
+    void SetAskedToRemind() { data.isAskedToRemind = true; }
     bool GetHint() const { return data.hint; }
     void SetHint(bool on) { data.hint = on; }
 

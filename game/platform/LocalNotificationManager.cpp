@@ -2,7 +2,6 @@
 
 #include "engine/app/App.h"
 #include "game/core/IntroGameManager.h"
-#include "game/core/LocalPreferences.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
@@ -29,20 +28,20 @@ void LocalNotificationManager::InstanceCreated() {
 
 // Once, when he has to wait for the first time and knows what it is good for.
 Routine LocalNotificationManager::AskToRemind() {
-    constexpr const char* askedBefore = "AskedToRemind";
-    auto& local = LocalPreferences::Instance();
+    auto& setting = SystemUserSetting::Instance();
     PlayersAnswer wantsIt;
     const std::function<UIPopupBase*()> ask = [&]() -> UIPopupBase* {
-        if (EnergyManager::HasEnergy() || local.GetInt(askedBefore)) return nullptr;
-        local.SetInt(askedBefore, true);
+        if (EnergyManager::HasEnergy() || setting.IsAskedToRemind()) return nullptr;
+        setting.SetAskedToRemind();
         Question question(TextHelper::GetText("reminders_ask"));
         question.no = "not_now";
         wantsIt = UIManager::Instance()->Ask(question);
         return UIManager::Instance()->GetTopPopup();
     };
-    if (local.GetInt(askedBefore) || !SystemUserSetting::Instance().GetNotification()) co_return;
+    if (setting.IsAskedToRemind() || !setting.GetNotification()) co_return;
+    co_await NextFrame(); // first he hears how to get some, and may do so
     co_await Unasked::Show(ask);
-    if (local.GetInt(askedBefore)) Enable(bool(wantsIt));
+    if (setting.IsAskedToRemind()) Enable(bool(wantsIt));
 }
 
 void LocalNotificationManager::Enable(bool on) {

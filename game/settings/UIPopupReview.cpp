@@ -17,10 +17,11 @@ static void AskAgainLater() {
 VISIT_STEP(Review) {
     if (!std::exchange(*UIPopupReview::isDayOver, false) || !SystemUserSetting::Instance().ShouldAskForReview())
         co_return;
-    // Some stores ask in a dialog of their own and want no other. What he has said there is between the two.
+    // Some stores ask in a dialog of their own and want no other. What he says there is between the two, and he may
+    // take his time for it.
     const auto asked = OutsideServices::call("Store.askForReview", {});
     co_await UntilDone(asked, 3);
-    if (asked)
+    if (asked || !asked.Done())
         AskAgainLater();
     else
         co_await WaitForPopupClose(UIManager::Instance()->OpenPopup<UIPopupReview>());

@@ -3,10 +3,13 @@
 #include "game/core/SystemUserSetting.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
+#include "game/platform/LocalNotificationManager.h"
+#include "game/platform/StandIns.h"
 #include "game/settings/UIPopupReview.h"
 #include "game/settings/UIPopupUpdateNotice.h"
 #include "game/settings/UIPopupWorldEnvironmentDay.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/UIPopupSystem.h"
 #include "game/ui/Unasked.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -42,6 +45,26 @@ TEST_F(SettingsPopupTest, OnlyWhoHasAnsweredIsNeverAskedForAReviewAgain) {
     EXPECT_FALSE(Setting().ShouldAskForReview());
 }
 
+TEST_F(SettingsPopupTest, WhereTheStoreAsksForAReviewNobodyElseDoes) {
+    int day = 2;
+    Features::firstReceivedQuest.SetForThisRun([&] { return fmt::format("Q_{:03}_01", day); });
+    auto isAsked = [&](const StandInOrder& store) {
+        day += 2;
+        StandIns::Order("Store.askForReview") = store;
+        UIPopupReview::isDayOver = true;
+        scene->Get<EconomyScene>()->StartRoutine(VisitSteps::known.at("Review")());
+        Frames(4);
+        const bool isOpen = Ui().FindPopup<UIPopupReview>() != nullptr;
+        Ui().ClosePopupAll();
+        Frames(1);
+        EXPECT_FALSE(Setting().ShouldAskForReview()) << "nor again so soon";
+        return isOpen;
+    };
+    EXPECT_TRUE(isAsked({.fail = "It has no dialog of its own"}));
+    EXPECT_FALSE(isAsked({}));
+    EXPECT_FALSE(isAsked({.silent = true})) << "he is still looking at it";
+}
+
 TEST_F(SettingsPopupTest, ThanksForAnUpdateAreGivenOnceHoweverOneLeaves) {
     auto popup = Ui().OpenPopup<UIPopupUpdateNotice>();
     const int before = Goods().GetGoods(UserGoodsKind::Jewel);
@@ -52,6 +75,28 @@ TEST_F(SettingsPopupTest, ThanksForAnUpdateAreGivenOnceHoweverOneLeaves) {
     Frames(5);
     EXPECT_FALSE(Ui().IsOpenPopup());
     EXPECT_EQ(Goods().GetGoods(UserGoodsKind::Jewel), before + 50);
+}
+
+TEST_F(SettingsPopupTest, WhoHasToWaitIsAskedOnceWhetherToRemindHim) {
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    LocalNotificationManager::Instance();
+    auto isAsked = [&](int energyBought) {
+        Goods().SetGoods(UserGoodsKind::Energy, 0);
+        Goods().UseGoods(UserGoodsKind::Energy, 1);
+        Goods().SetGoods(UserGoodsKind::Energy, energyBought);
+        Frames(0.5);
+        return Ui().FindPopup<UIPopupSystem>() != nullptr;
+    };
+    EXPECT_FALSE(isAsked(100));
+    EXPECT_TRUE(isAsked(0));
+    Ui().ClosePopupAll();
+    Frames(1);
+    EXPECT_FALSE(Setting().GetNotification());
+    Setting().SetNotification(true);
+    EXPECT_FALSE(isAsked(0));
+    Setting().Delete();
+    now += TimeSpan::FromMinutes(16); // unasked for, there is something only now and then
+    EXPECT_TRUE(isAsked(0)) << "somebody else has moved in";
 }
 
 TEST_F(SettingsPopupTest, TheCampaignIsShownOnceInItsDays) {
