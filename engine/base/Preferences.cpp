@@ -65,9 +65,10 @@ void Preferences::Set(const std::string& key, nlohmann::json value) {
     changed = true;
 }
 
-void Preferences::DeleteAll() {
-    changed |= !values.empty();
-    values.clear();
+void Preferences::DeleteDamaged() {
+    std::error_code error;
+    for (auto& other : fs::directory_iterator(file.parent_path(), error))
+        if (other.path().filename().string().find(".damaged-") != std::string::npos) fs::remove(other, error);
 }
 
 static bool Sync(const fs::path& path) {

@@ -20,7 +20,8 @@ public:
     void SetString(const std::string& key, const std::string& value) { Set(key, value); }
     void SetInt(const std::string& key, int64_t value) { Set(key, value); }
     void Delete(const std::string& key) { changed |= values.erase(key) > 0; }
-    void DeleteAll();
+    // Former ones that can't be read; their files are kept until then.
+    void DeleteDamaged();
     // There was something, but nothing of it can be read, not even in the copy. Said once.
     bool TellsOfLoss() { return std::exchange(isLost, false); }
 

@@ -147,10 +147,13 @@ static void ReloadModules() {
 static std::filesystem::path Replaced() { return Device::DataFolder() / "replaced.json"; }
 
 void SaveDataManager::DeleteAll() {
+    auto& preferences = LocalPreferences::Instance();
+    for (auto& [key, entry] : entries) preferences.Delete(LocalPreferences::Aside(key));
+    preferences.DeleteDamaged();
     Clear();
     std::error_code error; // there may be none
     std::filesystem::remove(Replaced(), error);
-    LocalPreferences::Instance().Commit();
+    preferences.Commit();
     ReloadModules();
 }
 

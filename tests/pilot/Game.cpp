@@ -2,7 +2,7 @@
 
 #include "engine/base/Contain.h"
 #include "engine/base/Device.h"
-#include "engine/base/Preferences.h"
+#include "game/core/LocalPreferences.h"
 #include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/Unasked.h"
@@ -41,11 +41,10 @@ std::string Game::Start() {
 }
 
 // Plays begin after the film that a newcomer sees, unless they ask for it: "local _PlayedIntroVideo 0".
-static void SeenTheFilm() {
-    Preferences local(Device::DataFolder());
-    if (local.Has("_PlayedIntroVideo")) return;
-    local.SetInt("_PlayedIntroVideo", 1);
-    local.Commit();
+static void SkipTheFilm() {
+    constexpr const char* key = "_PlayedIntroVideo";
+    auto& local = LocalPreferences::Instance();
+    if (!local.Has(key)) local.SetInt(key, 1);
 }
 
 void Game::Run() {
@@ -59,12 +58,12 @@ void Game::Run() {
     };
     try {
         Store(saved);
-        SeenTheFilm();
         Unasked::isWanted.Set([] { return false; });           // unless the play says "unasked"
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
         StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
         const auto server = LocalServer::BringAlong();
         Pilot pilot(start, time, clockAhead);
+        SkipTheFilm();
         answer();
         for (std::string command; !(command = Receive(socket)).empty(); answer()) {
             try {

@@ -86,6 +86,8 @@ TEST_F(NetworkManagerTest, NothingHereTellsWhoADeletedPlayerWas) {
     const std::string id = Setting().GetGameId();
     LocalPreferences::Instance().SetString("PaidHere_" + id, "[]");
     SaveDataManager::Instance().ReplaceAll({{"a", "b"}}, 5); // keeps what was here
+    LocalPreferences::Instance().SetString("a.damaged", id); // and what can't be read
+    std::ofstream(folder / "preferences.damaged-1") << id;
     Rules(R"({"faults": {"LogMessage": {"status": 503}}})");
     Network().SendLogMessage("Error", "something");
     auto files = [&] {
