@@ -141,8 +141,9 @@ Routine AdsManager::Show(std::string placement, Answer<bool> watched) {
             return end.Done() || reward.Done() || Time::realNow >= latest;
         };
         co_await Until(hasRun);
-        co_await UntilDone(end, 30);   // he has earned it, and looks for the way out
-        co_await UntilDone(reward, 1); // or is out before it is said that he has
+        co_await UntilDone(end, 30); // he has earned it, and looks for the way out
+        const ProgressCover cover;   // or is out before it is said that he has, and mustn't leave what it is for
+        co_await UntilDone(reward, 1);
         // One that breaks off so late was as good as watched.
         isEarned = reward || (end.Done() && !end && DateTime::UtcNow() - start >= TimeSpan::FromSeconds(20));
         problem = end.Error();
