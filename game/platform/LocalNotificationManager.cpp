@@ -29,10 +29,11 @@ void LocalNotificationManager::InstanceCreated() {
 // Once, when he has to wait for the first time and knows what it is good for.
 Routine LocalNotificationManager::AskToRemind() {
     auto& setting = SystemUserSetting::Instance();
+    bool isAsked = false;
     PlayersAnswer wantsIt;
     const std::function<UIPopupBase*()> ask = [&]() -> UIPopupBase* {
         if (EnergyManager::HasEnergy() || setting.IsAskedToRemind()) return nullptr;
-        setting.SetAskedToRemind();
+        isAsked = true;
         Question question(TextHelper::GetText("reminders_ask"));
         question.no = "not_now";
         wantsIt = UIManager::Instance()->Ask(question);
@@ -41,12 +42,14 @@ Routine LocalNotificationManager::AskToRemind() {
     if (setting.IsAskedToRemind() || !setting.GetNotification()) co_return;
     co_await NextFrame(); // first he hears how to get some, and may do so
     co_await Unasked::Show(ask);
-    if (setting.IsAskedToRemind()) Enable(bool(wantsIt));
+    if (isAsked) Enable(bool(wantsIt));
 }
 
 void LocalNotificationManager::Enable(bool on) {
-    SystemUserSetting::Instance().SetNotification(on);
-    SystemUserSetting::Instance().Save();
+    auto& setting = SystemUserSetting::Instance();
+    setting.SetNotification(on);
+    setting.SetAskedToRemind(); // he has said so by himself
+    setting.Save();
     AppServicesManager::Instance()->SetEnableNotification(on);
     if (on) OutsideServices::call("Notifications.requestPermission", {});
 }
