@@ -32,7 +32,6 @@ Routine LocalNotificationManager::AskToRemind() {
     std::optional<PlayersAnswer> wantsIt;
     const std::function<UIPopupBase*()> ask = [&]() -> UIPopupBase* {
         if (EnergyManager::HasEnergy() || setting.IsAskedToRemind()) return nullptr;
-        setting.SetAskedToRemind();
         Question question(TextHelper::GetText("reminders_ask"));
         question.no = "not_now";
         wantsIt = UIManager::Instance()->Ask(question);
@@ -45,8 +44,10 @@ Routine LocalNotificationManager::AskToRemind() {
 }
 
 void LocalNotificationManager::Enable(bool on) {
-    SystemUserSetting::Instance().SetNotification(on);
-    SystemUserSetting::Instance().Save();
+    auto& setting = SystemUserSetting::Instance();
+    setting.SetNotification(on);
+    setting.SetAskedToRemind(); // he has said so by himself
+    setting.Save();
     AppServicesManager::Instance()->SetEnableNotification(on);
     if (on) OutsideServices::call("Notifications.requestPermission", {});
 }

@@ -165,8 +165,11 @@ TEST_F(UIManagerTest, NothingIsTappedBeforeItHasOpened) {
     int answers = 0;
     Ui().Ask({"Buy it?"}, {&Ui(), [&] { ++answers; }});
     SceneObject& box = Get("Popups/UIPopupSystem");
-    for (const char* part : {"Panel/Body/Buttons/OK", "Panel/Body/Buttons/Close", "Dim"}) Tap(*box.Find(part));
-    EXPECT_FALSE(Ui().GetTopPopup()->IsClosing());
+    for (double later : {0., 0.2}) { // the second one of a double tap on its price
+        Frames(later);
+        for (const char* part : {"Panel/Body/Buttons/OK", "Panel/Body/Buttons/Close", "Dim"}) Tap(*box.Find(part));
+        EXPECT_FALSE(Ui().GetTopPopup()->IsClosing()) << later;
+    }
     Frames(0.3);
     Tap(*box.Find("Panel/Body/Buttons/OK"));
     EXPECT_EQ(answers, 1);
