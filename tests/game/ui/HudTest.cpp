@@ -289,6 +289,22 @@ TEST_F(HudTest, ShortMessagesStayOnTheScreen) {
     ShortMessage::Show("Nobody sees this", 36, 1).SetFullScreenMode(ShortMessage::Bottom).SetWorldPosition({});
 }
 
+TEST_F(HudTest, WhatOpensUnderATappingThumbWaitsForItToPause) {
+    Layouts::Add("Offer", R"(<object size="300 300"><object anchor="fill"><Box/><Button/></object>
+        <object anchor="fill"><TouchArea/><UICalm/></object></object>)");
+    SceneObject& offer = Layouts::Create("Offer", Ui().object);
+    int taps = 0;
+    offer.GetBelow<Button>()->click.Add([&] { ++taps; });
+    for (int i = 0; i < 8; ++i) {
+        Frames(0.1);
+        Tap(offer);
+    }
+    EXPECT_EQ(taps, 0);
+    Frames(0.5);
+    Tap(offer);
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(HudTest, OneTabIsTheCurrentOne) {
     SceneObject& row = Ui().object->AddChild("Tabs");
     for (int i = 0; i < 3; ++i) row.AddChild("tab").Add<UITabButton>();
