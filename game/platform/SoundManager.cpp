@@ -5,7 +5,7 @@
 
 REGISTER(SoundManager)
 
-static const double fadeSeconds = 1;
+static const double usualFade = 1;
 
 static const bool connected =
     Features::setBgmVolume.Set(SoundManager::SetVolumeBGM) &&
@@ -19,6 +19,7 @@ static void Call(const SoundManager::Action& action) {
 void SoundManager::PlayBgm(BgmId music, int times, Action onFinish) {
     SoundManager* manager = Instance();
     if (!manager || manager->currentMusic == music) return;
+    const double fadeSeconds = Features::isCutscenePlaying() ? 0.3 : usualFade; // a film's music comes with its picture
     double untilHeard = Audio::Main().MusicPlaying() ? 2 * fadeSeconds : 0;
     if (!Audio::Main().PlayMusic(NameOf(music), fadeSeconds, std::max(times, 0))) return Call(onFinish);
     manager->currentMusic = music;
@@ -44,11 +45,11 @@ void SoundManager::StopBGM() {
 void SoundManager::StopBGMFadeOut(Action onFinish) {
     SoundManager* manager = Instance();
     if (!manager) return;
-    Audio::Main().StopMusic(fadeSeconds);
+    Audio::Main().StopMusic(usualFade);
     manager->musicRoutine.Stop();
     // From now on each piece may be asked for again, and is heard after the fade.
     manager->currentMusic.reset();
-    manager->StartRoutine(manager->FinishMusic(fadeSeconds, 0, std::move(onFinish)));
+    manager->StartRoutine(manager->FinishMusic(usualFade, 0, std::move(onFinish)));
 }
 
 // Knocks and pops come hundreds of times in an hour, so no two of them are quite alike. Tunes stay in tune.

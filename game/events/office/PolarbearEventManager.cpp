@@ -7,6 +7,7 @@
 #include "game/events/EventIcon.h"
 #include "game/events/office/UIPopupPolarBear.h"
 #include "game/events/office/UIPopupPolarBearEnd.h"
+#include "game/platform/SoundId.h"
 #include "game/town/homes/HouseObject.h"
 #include "game/town/quests/QuestManager.h"
 #include "game/ui/UIManager.h"
@@ -187,7 +188,9 @@ Rewards PolarbearEventManager::Finish() {
     return won;
 }
 
-UIPopupBase* PolarbearEventManager::OpenPopup() { return UIManager::Instance()->OpenPopup<UIPopupPolarBear>(); }
+UIPopupBase* PolarbearEventManager::OpenPopup() {
+    return UIManager::Instance()->OpenPopup<UIPopupPolarBear>({}, SoundId::NONE); // its first page is heard
+}
 
 // Who has never turned a note round, or hasn't been there this June, needn't hear of it.
 UIPopupBase* PolarbearEventManager::OpenGoodbye(const Earned& won) {
