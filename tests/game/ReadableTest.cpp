@@ -78,6 +78,7 @@ Open On(DateTime day, const std::string& quest, const std::string& event) {
     };
 }
 const DateTime aSaturday = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Utc);
+const DateTime inSummer = DateTime::Of(2026, 7, 15, 9, 0, 0, DateTime::Kind::Utc);
 const std::map<std::string, Open> filled{
     {"UIPopupAnimalChange", With<UIPopupAnimalChange>([](auto& popup) { popup.Init(AnimalKind::CAT); })},
     {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
@@ -118,6 +119,11 @@ const std::map<std::string, Open> filled{
          popup.Show(PostBoxInfo::Present("1", "house_name_CAT_BOX", {.houseIds = {"CAT_BOX"}}, 30));
      })},
     {"UIPopupPackCommon", [](auto&) { UIPopupPackBase::OpenSupport(); }},
+    {"UIPopupPackGamble",
+     [](auto& layout) {
+         On(inSummer, "Q_016_01", "GambleEventManager")(layout);
+         Ui().OpenPopup<UIPopupBase>(layout);
+     }},
     {"UIPopupPass", With<UIPopupPass>([](auto& popup) { popup.Show(); })},
     {"UIPopupPassMissionComplete", With<UIPopupPassMissionComplete>([](auto& popup) {
          std::vector<const PassMissionInfo*> all;
