@@ -1,3 +1,5 @@
+#include "engine/app/Window.h"
+#include "engine/draw/Renderer.h"
 #include "engine/scene/Layout.h"
 #include "engine/text/Characters.h"
 #include "game/blocks/BlockGuides.h"
@@ -219,7 +221,22 @@ void ExpectReadable(SceneObject& screen) {
 
 class ReadableTest : public BoardTest, public testing::WithParamInterface<LanguageType> {
 protected:
-    ReadableTest() { LanguageManager::Instance().SetLanguage(GetParam()); }
+    ReadableTest() {
+        LanguageManager::Instance().SetLanguage(GetParam());
+        Vec2 size;
+        if (auto wished = std::getenv("SIZE"); wished && std::sscanf(wished, "%fx%f", &size.x, &size.y) == 2)
+            Screen::SetSize(size);
+    }
+
+    // For tools/screens, which names a folder for them.
+    void TakePicture(const std::string& name) {
+        const char* folder = std::getenv("PICTURES");
+        if (!folder) return;
+        static Window window;
+        Steps(60);
+        Renderer::Capture(painter, int(Screen::size.x), int(Screen::size.y), {0, 0, 0, 1})
+            .Save(fmt::format("{}/{}-{}x{}.png", folder, name, Screen::size.x, Screen::size.y));
+    }
 
     void ExpectPopupsReadable(bool onBoard) {
         for (auto& layout : Layouts::Keys()) {
@@ -236,6 +253,7 @@ protected:
             log.errors.clear();
             if (!popup) continue;
             ExpectReadable(*popup->object);
+            TakePicture(name);
             popup->object->DestroyNow();
         }
     }
