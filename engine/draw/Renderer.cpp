@@ -1,6 +1,5 @@
 #include "engine/draw/Renderer.h"
 
-#include "engine/base/Log.h"
 #include "engine/draw/Picture.h"
 #include "engine/text/Font.h"
 
@@ -120,7 +119,7 @@ struct Program {
         if (!good) {
             char problem[1000] = "";
             glGetShaderInfoLog(shader, sizeof problem, nullptr, problem);
-            LogError("A shader can't be used here: {}", problem);
+            throw std::runtime_error(fmt::format("A shader can't be used here: {}", problem));
         }
         glAttachShader(id, shader);
         glDeleteShader(shader);
