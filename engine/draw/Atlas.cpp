@@ -37,29 +37,38 @@ void AddCopies(Atlas::Block& block) {
     }
 }
 
-// Where the soft shadow stands: to the right of the second copy. It is as small as the third one, and has a margin to
-// fade out in.
+// Where the soft shadow stands: to the right of the second copy. It is as small as the third one, and has margins to
+// fade out in, an eighth of each side rounded up.
 struct Shadow {
-    int x, y, width, height, margin;
+    int x, y, width, height, marginX, marginY;
 
     Shadow(int pictureWidth, int pictureHeight)
         : x(pictureWidth + gap + (pictureWidth >> 2) + gap),
           y(CopyTop(pictureHeight, 2)),
-          width(pictureWidth >> copies),
-          height(pictureHeight >> copies),
-          margin(int(float(std::min(width, height)) * Atlas::shadowMargin)) {}
+          width(std::max(pictureWidth >> copies, 1)),
+          height(std::max(pictureHeight >> copies, 1)),
+          marginX((width + 7) / 8),
+          marginY((height + 7) / 8) {}
+    int FullWidth() const { return width + 2 * marginX; }
+    int FullHeight() const { return height + 2 * marginY; }
 };
+
+// With the copies and the shadow to the right of a picture.
+int BlockWidth(int pictureWidth) {
+    const Shadow shadow(pictureWidth, 0);
+    return gap + std::max(pictureWidth + gap + pictureWidth / 2, shadow.x + shadow.FullWidth()) + gap;
+}
 
 void AddShadow(Atlas::Block& block) {
     const int width = block.innerWidth, height = block.innerHeight;
     const Shadow shadow(width, height);
     const int fromX = gap + width + gap, fromY = gap + CopyTop(height, copies);
-    const int wide = shadow.width + 2 * shadow.margin, high = shadow.height + 2 * shadow.margin;
+    const int wide = shadow.FullWidth(), high = shadow.FullHeight();
     std::vector<int> shape(size_t(wide) * high), blurred(shape.size());
     for (int y = 0; y < shadow.height; ++y)
         for (int x = 0; x < shadow.width; ++x)
-            shape[size_t(y + shadow.margin) * wide + x + shadow.margin] = block.At(fromX + x, fromY + y)[3];
-    for (int pass = 0; pass < shadow.margin; ++pass) {
+            shape[size_t(y + shadow.marginY) * wide + x + shadow.marginX] = block.At(fromX + x, fromY + y)[3];
+    for (int pass = 0; pass < std::max(shadow.marginX, shadow.marginY); ++pass) {
         for (int y = 1; y + 1 < high; ++y)
             for (int x = 1; x + 1 < wide; ++x) {
                 const int* at = &shape[size_t(y) * wide + x];
@@ -200,7 +209,7 @@ Atlas::~Atlas() {
 Atlas::Block::Block(Kind kind, int innerWidth, int innerHeight, std::span<const uint8_t> rows)
     : innerWidth(innerWidth),
       innerHeight(innerHeight),
-      width(innerWidth + 2 * gap + (kind == Kind::Pictures ? innerWidth / 2 + gap : 0)),
+      width(kind == Kind::Pictures ? BlockWidth(innerWidth) : innerWidth + 2 * gap),
       height(innerHeight + (kind == Kind::Pictures ? 4 : 2) * gap),
       bytes(kind == Kind::Pictures ? 4 : 1),
       pixels(size_t(width) * height * bytes) {
@@ -263,14 +272,14 @@ void Atlas::Forget() {
     ++timesForgotten;
 }
 
-AtlasPlace Atlas::CopyFor(const AtlasPlace& picture, float pixelsWide, float pixelsHigh) {
-    Vec2 size = picture.uv.Size() * pictureSide;
-    float shrunk = std::sqrt(size.x * size.y / std::max(pixelsWide * pixelsHigh, 1.f));
-    int copy = shrunk < 1.5f ? 0 : shrunk < 3 ? 1 : shrunk < 6 ? 2 : copies;
-    int width = int(std::lround(size.x)), height = int(std::lround(size.y));
+AtlasPlace Atlas::CopyFor(const AtlasPlace& picture, float pixels) {
+    const Vec2 size = picture.uv.Size() * pictureSide;
+    const float shrunk = size.x * size.y / std::max(pixels, 1.f); // by how much, squared
+    int copy = shrunk < 1.5f * 1.5f ? 0 : shrunk < 3 * 3 ? 1 : shrunk < 6 * 6 ? 2 : copies;
+    const int width = int(size.x + 0.5f), height = int(size.y + 0.5f);
     while (copy > 0 && std::min(width, height) >> copy < 4) --copy;
     if (copy == 0) return picture;
-    Vec2 min = picture.uv.min + Vec2{float(width + gap), float(CopyTop(height, copy))} / pictureSide;
+    const Vec2 min = picture.uv.min + Vec2{float(width + gap), float(CopyTop(height, copy))} / pictureSide;
     return {{min, min + Vec2{float(width >> copy), float(height >> copy)} / pictureSide}, picture.layer};
 }
 
@@ -278,8 +287,9 @@ AtlasPlace Atlas::ShadowOf(const AtlasPlace& picture) {
     const Vec2 size = picture.uv.Size() * pictureSide;
     const Shadow shadow(int(std::lround(size.x)), int(std::lround(size.y)));
     const Vec2 min = picture.uv.min + Vec2{float(shadow.x), float(shadow.y)} / pictureSide;
-    const Vec2 margins = Vec2{1, 1} * float(2 * shadow.margin);
-    return {{min, min + (Vec2{float(shadow.width), float(shadow.height)} + margins) / pictureSide}, picture.layer};
+    return {{min, min + Vec2{float(shadow.FullWidth()), float(shadow.FullHeight())} / pictureSide},
+            picture.layer,
+            Vec2{float(shadow.marginX), float(shadow.marginY)} / Vec2{float(shadow.width), float(shadow.height)}};
 }
 
 unsigned Atlas::Texture() {

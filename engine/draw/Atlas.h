@@ -13,6 +13,7 @@
 struct AtlasPlace {
     Rect uv;
     float layer = 0;
+    Vec2 margin; // how far a shadow reaches beyond its picture on each side, as a share of the picture's size
 };
 
 // A texture that fills up at run time: pictures in one (four bytes a pixel, premultiplied, with smaller copies of each
@@ -69,11 +70,10 @@ public:
 
     // The copy of a picture that looks best when drawn with so many pixels. Choosing it here spares the shader the
     // work.
-    static AtlasPlace CopyFor(const AtlasPlace& picture, float pixelsWide, float pixelsHigh);
+    static AtlasPlace CopyFor(const AtlasPlace& picture, float pixels);
 
-    // A picture's soft shadow, in white. It reaches beyond the picture on all sides, by a share of its size.
+    // A picture's soft shadow, in white.
     static AtlasPlace ShadowOf(const AtlasPlace& picture);
-    static constexpr float shadowMargin = 0.125f;
 
     // An array texture with all that is there.
     unsigned Texture();

@@ -4,15 +4,20 @@
 #include "engine/draw/SharpImage.h"
 #include "engine/text/TextLayout.h"
 
+#include <bit>
 #include <tuple>
 
 namespace {
 using Vertex = Painter::Vertex;
 
-void SetColor(uint8_t (&to)[4], const Color& color) {
-    auto byte = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
-    to[0] = byte(color.r * color.a), to[1] = byte(color.g * color.a), to[2] = byte(color.b * color.a),
-    to[3] = byte(color.a);
+// Shares from 0 to 1. Four single bytes in memory would take long to copy.
+Vertex::Bytes ToBytes(float a, float b, float c, float d) {
+    auto byte = [](float share) { return uint32_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
+    return std::bit_cast<Vertex::Bytes>(byte(a) | byte(b) << 8 | byte(c) << 16 | byte(d) << 24);
+}
+
+Vertex::Bytes ToBytes(const Color& color) {
+    return ToBytes(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
 }
 
 // A colour of boxes and letters as the state leaves it. Pictures change theirs in the shader, where they can also
@@ -29,7 +34,7 @@ Color Shown(Color color, const Painter::State& state) {
 Vertex Between(const Vertex& from, const Vertex& to, float share) {
     Vertex vertex = from;
     vertex.at = Mix(from.at, to.at, share);
-    vertex.uv = Mix(from.uv, to.uv, share);
+    vertex.uv = {Mix<float>(from.uv.x, to.uv.x, share), Mix<float>(from.uv.y, to.uv.y, share)};
     for (int i = 0; i < 4; ++i) vertex.color[i] = uint8_t(Mix(float(from.color[i]), float(to.color[i]), share) + 0.5f);
     return vertex;
 }
@@ -67,7 +72,7 @@ void AddFilled(std::span<const Vertex> corners, const Matrix& square, const Fill
     };
     Piece polygon(corners);
     const float amount = fill.amount;
-    switch (amount < 1 ? fill.kind : Fill::Kind::All) {
+    switch (fill.kind) {
         case Fill::Kind::All:
             break;
         case Fill::Kind::Left:
@@ -101,13 +106,22 @@ void AddFilled(std::span<const Vertex> corners, const Matrix& square, const Fill
     if (polygon.count > 2) add(polygon);
 }
 
-// From the lower left one, against the clock.
-void SetCorners(std::array<Painter::Vertex, 4>& corners, const Matrix& place, const Rect& uv) {
-    corners[0].at = place.move, corners[0].uv = {uv.min.x, uv.max.y};
-    corners[1].at = place.move + place.right, corners[1].uv = uv.max;
-    corners[2].at = place.move + place.right + place.up, corners[2].uv = {uv.max.x, uv.min.y};
-    corners[3].at = place.move + place.up, corners[3].uv = uv.min;
+// Of a picture's square that lies there, with a margin around it.
+std::array<Vec2, 4> CornersOf(const Matrix& square, Vec2 margin = {}) {
+    const Vec2 low = -margin, high = Vec2{1, 1} + margin;
+    return {square * low, square * Vec2{high.x, low.y}, square * high, square * Vec2{low.x, high.y}};
 }
+
+void SetCorners(std::span<Vertex, 4> vertices, const std::array<Vec2, 4>& corners, const Rect& uv) {
+    for (size_t i = 0; i < 4; ++i) vertices[i].at = corners[i];
+    vertices[0].uv = {uv.min.x, uv.max.y};
+    vertices[1].uv = {uv.max.x, uv.max.y};
+    vertices[2].uv = {uv.max.x, uv.min.y};
+    vertices[3].uv = {uv.min.x, uv.min.y};
+}
+
+// Of the parallelogram with these sides.
+float AreaBetween(Vec2 one, Vec2 other) { return std::abs(one.x * other.y - one.y * other.x); }
 
 Rect Shrunk(const Rect& area, float by) { return area.Grown(-by); }
 } // namespace
@@ -183,7 +197,7 @@ void Painter::Sort() {
         run.first = uint32_t(sortedIndices.size());
         sortedIndices.insert(sortedIndices.end(), from, from + run.count);
         sortedRuns.push_back(run);
-        for (auto index = from; index != from + run.count; ++index) vertices[*index].height = float(height);
+        for (auto index = from; index != from + run.count; ++index) vertices[*index].height = uint16_t(height);
     };
     for (size_t i = runs.size(); i-- > 0;)
         if (runs[i].kind == Kind::Solid) add(runs[i], i);
@@ -204,8 +218,35 @@ static Rect AreaOf(std::span<const Vertex> vertices) {
     return area;
 }
 
+static float Covered(std::span<const Vertex> vertices, std::span<const uint16_t> triangles) {
+    float pixels = 0;
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const Vec2 at = vertices[triangles[i]].at;
+        pixels += AreaBetween(vertices[triangles[i + 1]].at - at, vertices[triangles[i + 2]].at - at) / 2;
+    }
+    return pixels;
+}
+
 // Whether it is worth while to ask what it hides.
 static bool IsLarge(const Rect& pixels) { return pixels.Width() * pixels.Height() > 5'000; }
+
+void Painter::AddQuad(Kind kind, const Vertex& look, const std::array<Vec2, 4>& corners, const Rect& uv) {
+    Rect area = Rect::None();
+    for (Vec2 corner : corners) area = area.With(corner);
+    if (!InSight(area)) return;
+    const auto first = uint32_t(vertices.size());
+    for (int i = 0; i < 4; ++i) vertices.push_back(look);
+    const auto quad = std::span(vertices).last<4>();
+    SetCorners(quad, corners, uv);
+    if (area.Within(Clip()) == area) {
+        static constexpr uint16_t triangles[] = {0, 1, 2, 0, 2, 3};
+        return AddTriangles(kind, first, triangles, area,
+                            AreaBetween(corners[1] - corners[0], corners[3] - corners[0]));
+    }
+    const Piece whole(quad);
+    vertices.resize(first);
+    Add(kind, whole);
+}
 
 void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
     static constexpr auto fan = [] {
@@ -214,7 +255,7 @@ void Painter::Add(Kind kind, std::span<const Vertex> polygon) {
             triangles[3 * i + 1] = uint16_t(i + 1), triangles[3 * i + 2] = uint16_t(i + 2);
         return triangles;
     }();
-    const Rect area = AreaOf(polygon), &clip = state.clip;
+    const Rect area = AreaOf(polygon), clip = Clip();
     if (!InSight(area)) return;
     if (area.Within(clip) == area) return Append(kind, polygon, {fan.data(), 3 * (polygon.size() - 2)}, area);
     Piece cut(polygon);
@@ -235,30 +276,22 @@ void Painter::Add(Kind kind, std::span<const Vertex> corners, std::span<const ui
 
 void Painter::Append(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles,
                      const Rect& area) {
-    AddTriangles(kind, AddVertices(corners, area), triangles, area);
-}
-
-uint32_t Painter::AddVertices(std::span<const Vertex> corners, const Rect& area) {
-    bounds = bounds.With(area.min).With(area.max);
+    const auto first = uint32_t(vertices.size());
     vertices.insert(vertices.end(), corners.begin(), corners.end());
-    return uint32_t(vertices.size() - corners.size());
+    AddTriangles(kind, first, triangles, area, Covered(corners, triangles));
 }
 
-void Painter::AddTriangles(Kind kind, uint32_t first, std::span<const uint16_t> triangles, const Rect& area) {
+void Painter::AddTriangles(Kind kind, uint32_t first, std::span<const uint16_t> triangles, const Rect& area,
+                           float covered) {
     if (triangles.empty()) return;
+    bounds = bounds.With(area.min).With(area.max);
     const size_t mayExtend = groups.empty() ? 0 : groups.back().firstRun;
     const auto firstIndex = uint32_t(indices.size());
     if (runs.size() <= mayExtend || runs.back().kind != kind || runs.back().layer != state.layer ||
         runs.back().order != state.order || runs.back().first + runs.back().count != firstIndex)
         runs.push_back({firstIndex, 0, state.layer, state.order, kind, 0});
-    float covered = 0;
-    for (size_t i = 0; i < triangles.size(); i += 3) {
-        const Vertex* const corners = &vertices[first];
-        const Vec2 at = corners[triangles[i]].at, one = corners[triangles[i + 1]].at - at,
-                   other = corners[triangles[i + 2]].at - at;
-        covered += std::abs(one.x * other.y - one.y * other.x) / 2;
-        for (size_t corner = i; corner < i + 3; ++corner) indices.push_back(first + triangles[corner]);
-    }
+    indices.resize(firstIndex + triangles.size());
+    std::ranges::transform(triangles, indices.begin() + firstIndex, [&](uint16_t corner) { return first + corner; });
     runs.back().count += uint32_t(triangles.size());
     const Vec2 seen = area.Within(screen).Size();
     runs.back().pixels += std::min(seen.x * seen.y, covered);
@@ -274,19 +307,15 @@ void Painter::DrawPicture(const Picture& picture, const Rect& area, const Pictur
 }
 
 void Painter::AddShadow(const Picture& picture, const Matrix& square, const Color& color) {
-    constexpr float margin = Atlas::shadowMargin;
     for (const auto& layer : picture.layers) {
         if (!layer.image->Ready()) continue;
-        const Matrix place = square * layer.matrix * layer.image->matrix *
-                             Matrix{{1 + 2 * margin, 0}, {0, 1 + 2 * margin}, {-margin, -margin}};
-        Atlas::Item& sharp = SharpImage(*layer.image, place.right.Length(), place.up.Length());
+        const Matrix place = square * layer.matrix * layer.image->matrix;
+        Atlas::Item& sharp = SharpImage(*layer.image, AreaBetween(place.right, place.up));
         const AtlasPlace shadow = Atlas::ShadowOf(sharp.Ready() ? sharp.place : layer.image->place);
         Vertex vertex{};
-        SetColor(vertex.color, color.Faded(layer.tint.a * state.alpha));
-        vertex.a = shadow.layer;
-        std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
-        SetCorners(corners, place, shadow.uv);
-        Add(Kind::Picture, corners);
+        vertex.color = ToBytes(color.Faded(layer.tint.a * state.alpha));
+        vertex.layer = uint8_t(shadow.layer);
+        AddQuad(Kind::Picture, vertex, CornersOf(place, shadow.margin), shadow.uv);
     }
 }
 
@@ -298,23 +327,27 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
             continue;
         }
         const Matrix place = square * layer.matrix * layer.image->matrix;
-        if (!InSight(place.Around({{0, 0}, {1, 1}}))) continue;
-        const float wide = place.right.Length(), high = place.up.Length();
-        Atlas::Item& sharp = SharpImage(*layer.image, wide, high);
+        const float pixels = AreaBetween(place.right, place.up);
+        if (pixels == 0 || !InSight(place.Around({{0, 0}, {1, 1}}))) continue;
+        Atlas::Item& sharp = SharpImage(*layer.image, pixels);
         const bool isSharp = sharp.Ready();
         finished = finished && isSharp;
-        const AtlasPlace copy = Atlas::CopyFor(isSharp ? sharp.place : layer.image->place, wide, high);
+        const AtlasPlace copy = Atlas::CopyFor(isSharp ? sharp.place : layer.image->place, pixels);
 
         Vertex vertex{};
-        SetColor(vertex.color, (style.tint * layer.tint * state.tint).Faded(state.alpha));
-        vertex.a = copy.layer;
-        vertex.b = std::max({style.grey, layer.grey, state.grey});
-        vertex.c = std::max(style.flash, state.flash);
-        vertex.d = std::max(style.dissolve, state.dissolve);
-        std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
-        SetCorners(corners, place, copy.uv);
-        const Kind kind = vertex.b > 0 || vertex.c > 0 || vertex.d > 0 ? Kind::Mixed : Kind::Picture;
-        AddFilled(corners, square, fill, [&](const Piece& piece) { Add(kind, piece); });
+        vertex.color = ToBytes((style.tint * layer.tint * state.tint).Faded(state.alpha));
+        vertex.extra = ToBytes(std::max({style.grey, layer.grey, state.grey}), std::max(style.flash, state.flash),
+                               std::max(style.dissolve, state.dissolve), 0);
+        vertex.layer = uint8_t(copy.layer);
+        const Kind kind = vertex.extra == Vertex::Bytes{} ? Kind::Picture : Kind::Mixed;
+        const auto corners = CornersOf(place);
+        if (fill.kind == Fill::Kind::All || fill.amount >= 1) {
+            AddQuad(kind, vertex, corners, copy.uv);
+            continue;
+        }
+        std::array<Vertex, 4> whole{vertex, vertex, vertex, vertex};
+        SetCorners(whole, corners, copy.uv);
+        AddFilled(whole, square, fill, [&](const Piece& piece) { Add(kind, piece); });
     }
 }
 
@@ -334,25 +367,26 @@ struct Painter::Shape {
 void Painter::AddShape(const Shape& shape) {
     const Rect& area = shape.area;
     if (area.Empty() || (shape.top.a <= 0 && shape.bottom.a <= 0)) return;
-    const float pixel = 1 / std::max(state.place.Scale(), 1e-4f);
+    const float scale = std::max(state.place.Scale(), 1e-4f), pixel = 1 / scale;
     const float radius = std::clamp(shape.radius, 0.f, std::min(area.Width(), area.Height()) / 2);
     // The shader eases over this width, which looks as sharp as a linear step over one pixel.
     const float soft = std::max(2 * shape.soft, 1.5f * pixel);
     const Rect outer = area.Grown(soft / 2);
 
     Vertex look{};
-    SetColor(look.extra, Shown(shape.stripeColor, state));
-    look.a = area.Width() / 2, look.b = area.Height() / 2;
-    look.c = radius, look.d = soft;
-    look.ring = shape.ring > 0 ? shape.ring : 1e4f;
-    look.stripes = shape.hollow ? -1 / pixel : shape.stripes;
-    look.kind = float(Kind::Box);
+    look.extra = ToBytes(Shown(shape.stripeColor, state));
+    look.a = area.Width() / 2 * scale, look.b = area.Height() / 2 * scale;
+    look.c = radius * scale, look.d = soft * scale;
+    look.ring = shape.ring * scale, look.stripes = shape.stripes * scale;
+    look.layer = shape.hollow;
+    look.kind = uint8_t(Kind::Box);
     auto vertex = [&](Vec2 at) {
         Vertex its = look;
         its.at = state.place * at;
-        its.uv = at - area.Centre();
+        const Vec2 share = (at - outer.min) / outer.Size();
+        its.uv = {share.x, share.y};
         Color color = Mix(shape.bottom, shape.top, std::clamp((at.y - area.min.y) / area.Height(), 0.f, 1.f));
-        SetColor(its.color, Shown(color, state));
+        its.color = ToBytes(Shown(color, state));
         return its;
     };
     auto corners = [&](const Rect& r) {
@@ -453,12 +487,12 @@ void Painter::DrawMesh(std::span<const Corner> corners, std::span<const uint16_t
     for (const Corner& corner : corners) {
         Vertex vertex{};
         vertex.at = state.place * corner.at;
-        SetColor(vertex.color, Shown(corner.color, state));
-        // Nowhere near the edge of its box.
-        vertex.a = vertex.b = 1e4f;
-        vertex.ring = 4e4f;
+        vertex.color = ToBytes(Shown(corner.color, state));
+        // In the middle of its box.
+        vertex.uv = {0.5f, 0.5f};
+        vertex.a = vertex.b = 100;
         vertex.d = 1;
-        vertex.kind = float(Kind::Box);
+        vertex.kind = uint8_t(Kind::Box);
         mesh.push_back(vertex);
     }
     const Rect area = AreaOf(mesh);
@@ -473,9 +507,10 @@ void Painter::DrawMesh(std::span<const Corner> corners, std::span<const uint16_t
         its.insert(its.end(), triangle.begin(), triangle.end());
     }
     if (area.Within(state.clip) != area) return Add(Kind::Solid, mesh, solid), Add(Kind::Box, mesh, rest);
-    const uint32_t first = AddVertices(mesh, area);
-    AddTriangles(Kind::Solid, first, solid, area);
-    AddTriangles(Kind::Box, first, rest, area);
+    const auto first = uint32_t(vertices.size());
+    vertices.insert(vertices.end(), mesh.begin(), mesh.end());
+    AddTriangles(Kind::Solid, first, solid, area, Covered(mesh, solid));
+    AddTriangles(Kind::Box, first, rest, area, Covered(mesh, rest));
 }
 
 bool Painter::DrawText(const TextLayout& text, Vec2 at) {
@@ -490,17 +525,15 @@ bool Painter::DrawText(const TextLayout& text, Vec2 at) {
     const float scale = state.place.Scale();
     auto draw = [&](const TextGlyph& glyph, Vec2 move, const Color& color, const Color& outline) {
         Vertex vertex{};
-        SetColor(vertex.color, Shown(color, state));
-        SetColor(vertex.extra, Shown(outline, state));
-        vertex.a = glyph.field->place.layer;
-        vertex.b = glyph.unitsPerStep * scale;
-        vertex.c = outline.a > 0 ? glyph.outlineWidth / glyph.unitsPerStep : 0;
-        vertex.kind = float(Kind::Glyph);
-        std::array<Vertex, 4> corners{vertex, vertex, vertex, vertex};
-        const Rect& uv = glyph.field->place.uv;
-        const Vec2 uvs[] = {{uv.min.x, uv.max.y}, uv.max, {uv.max.x, uv.min.y}, uv.min};
-        for (int i = 0; i < 4; ++i) corners[i].at = state.place * (glyph.corners[i] + move), corners[i].uv = uvs[i];
-        Add(Kind::Glyph, corners);
+        vertex.color = ToBytes(Shown(color, state));
+        vertex.extra = ToBytes(Shown(outline, state));
+        vertex.layer = uint8_t(glyph.field->place.layer);
+        vertex.a = glyph.unitsPerStep * scale;
+        vertex.b = outline.a > 0 ? glyph.outlineWidth * scale : 0;
+        vertex.kind = uint8_t(Kind::Glyph);
+        std::array<Vec2, 4> corners;
+        for (size_t i = 0; i < 4; ++i) corners[i] = state.place * (glyph.corners[i] + move);
+        AddQuad(outline.a > 0 ? Kind::Mixed : Kind::Glyph, vertex, corners, glyph.field->place.uv);
     };
     auto isLetter = [](const TextGlyph& glyph) { return glyph.visible && glyph.field; };
 

@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/draw/Atlas.h"
 
+#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -113,18 +114,32 @@ public:
     // `Solid` is plain colour that hides all below it.
     enum class Kind : uint8_t { Picture, Glyph, Box, Mixed, Solid, Target };
 
-    // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call.
+    // A number from 0 up in two bytes, with so many steps from one whole number to the next.
+    template <int steps>
+    struct Short {
+        uint16_t value = 0;
+        Short() = default;
+        Short(float number) : value(uint16_t(std::clamp(number * steps + 0.5f, 0.f, 65535.f))) {}
+        operator float() const { return float(value) / steps; }
+    };
+    using Share = Short<0x8000>; // from 0 to 1, exact at each pixel of an atlas
+    using Length = Short<16>;    // in pixels
+
+    // A vertex carries all that the shader needs, so that boxes, pictures and letters share a draw call. It is small,
+    // since phones pay for each byte in battery.
     struct Vertex {
-        Vec2 at;          // the screen's pixels
-        float height;     // above what lies below it, once all is sorted
-        Vec2 uv;          // the place in the atlas, or from the box's centre
-        uint8_t color[4]; // premultiplied
-        uint8_t extra[4]; // a second colour: outline or stripes
-        // Picture: layer, grey, flash, dissolve. Glyph: layer, pixels that the field spans, outline as a share of it.
-        // Box: half its width and height, radius, how wide the edge fades.
-        float a, b, c, d;
-        float ring, stripes; // of a box; stripes below 0 make it hollow
-        float kind;
+        Vec2 at; // the screen's pixels
+        struct {
+            Share x, y;
+        } uv;                // the place in the atlas, or across a box, from its lower left corner
+        uint16_t height;     // above what lies below it, once all is sorted
+        uint8_t layer, kind; // of the atlas; a box is hollow on layer 1
+        using Bytes = std::array<uint8_t, 4>;
+        Bytes color; // premultiplied
+        Bytes extra; // a second colour: outline or stripes. Picture: grey, flash, dissolve
+        // Box: half its width and height, radius, how wide the edge fades. Glyph: what the field spans, outline.
+        Length a, b, c, d;
+        Length ring, stripes; // of a box
     };
 
     // Triangles that follow each other in one place of the order. Plain ones of one kind have a short shader of their
@@ -152,11 +167,15 @@ private:
     void AddShape(const Shape& shape);
     void AddDashes(const Rect& line, float radius, const BoxStyle& style);
     bool InSight(const Rect& pixels) const { return pixels.Overlaps(screen) && pixels.Overlaps(state.clip); }
+    // Also cuts what sticks out of the screen, a hair inside: one such corner would make a driver look at all of them.
+    Rect Clip() const { return state.clip.Within(screen.Grown(-0.01f)); }
+    // A picture or a letter: one look, and four corners from the lower left one against the clock.
+    void AddQuad(Kind kind, const Vertex& look, const std::array<Vec2, 4>& corners, const Rect& uv);
     void Add(Kind kind, std::span<const Vertex> polygon); // that turns one way only
     void Add(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles);
     void Append(Kind kind, std::span<const Vertex> corners, std::span<const uint16_t> triangles, const Rect& area);
-    uint32_t AddVertices(std::span<const Vertex> corners, const Rect& area); // the first one's number
-    void AddTriangles(Kind kind, uint32_t first, std::span<const uint16_t> triangles, const Rect& area);
+    // The first corner's number is that among `vertices`.
+    void AddTriangles(Kind kind, uint32_t first, std::span<const uint16_t> triangles, const Rect& area, float covered);
 
     Rect screen = Rect::All();
     Rect bounds = Rect::None(); // of all that was collected

@@ -189,10 +189,9 @@ private:
 };
 } // namespace
 
-Atlas::Item& SharpImage(Atlas::Item& image, float pixelsWide, float pixelsHigh) {
+Atlas::Item& SharpImage(Atlas::Item& image, float pixels) {
     // Half the pixels on half the screen: the whole image is needed where none of its smaller copies would do.
-    const AtlasPlace copy = Atlas::CopyFor(image.place, pixelsWide / 2, pixelsHigh / 2);
-    if (copy.uv.min.x != image.place.uv.min.x) return image;
+    if (Atlas::CopyFor(image.place, pixels / 4).uv.Width() < image.place.uv.Width()) return image;
     auto whole = WholeImages().find(&image);
     return whole != WholeImages().end() ? whole->second : image;
 }

@@ -1,6 +1,5 @@
 #include "engine/draw/Renderer.h"
 
-#include "engine/base/Log.h"
 #include "engine/draw/Picture.h"
 #include "engine/text/Font.h"
 
@@ -15,20 +14,23 @@ using Kind = Painter::Kind;
 
 const char* const vertexCode = R"(#version 300 es
 uniform vec2 size;
-layout(location = 0) in vec3 at;
+layout(location = 0) in vec2 at;
 layout(location = 1) in vec2 uvIn;
-layout(location = 2) in vec4 colorIn;
-layout(location = 3) in vec4 extraIn;
-layout(location = 4) in vec4 shapeIn;
-layout(location = 5) in vec3 moreIn;
-out vec2 uv;
+layout(location = 2) in float height;
+layout(location = 3) in vec2 layerAndKind;
+layout(location = 4) in vec4 colorIn;
+layout(location = 5) in vec4 extraIn;
+layout(location = 6) in vec4 shapeIn;
+layout(location = 7) in vec2 moreIn;
+out vec4 from; // the place in the atlas and its layer, and of letters what the field spans
 COLOR out vec4 color;
 flat out vec4 extra;
 flat out vec4 shape;
 flat out vec3 more;
 void main() {
-    gl_Position = vec4(at.xy / size * 2.0 - 1.0, 1.0 - at.z / 32768.0, 1.0);
-    uv = uvIn; color = colorIn; extra = extraIn; shape = shapeIn; more = moreIn;
+    gl_Position = vec4(at / size * 2.0 - 1.0, 1.0 - height / 32768.0, 1.0);
+    from = vec4(uvIn / 32768.0, layerAndKind.x, shapeIn.x / 16.0);
+    color = colorIn; extra = extraIn; shape = shapeIn / 16.0; more = vec3(moreIn / 16.0, layerAndKind.y);
 })";
 
 // Medium precision would cost the software rasteriser conversions, and is too coarse for places in an atlas.
@@ -37,46 +39,49 @@ precision highp float;
 precision mediump sampler2DArray;
 uniform sampler2DArray pictures;
 uniform sampler2DArray glyphs;
-in vec2 uv;
+in vec4 from;
 COLOR in vec4 color;
 flat in vec4 extra;
 flat in vec4 shape;
 flat in vec3 more;
 out vec4 result;
 
-vec4 Glyph() {
-    float inside = (texture(glyphs, vec3(uv, shape.x)).r - 0.5) * shape.y + 0.5;
-    float letter = clamp(inside, 0.0, 1.0);
-    return color * letter + extra * (clamp(inside + shape.z * shape.y, 0.0, 1.0) - letter);
-}
+// How far inside a letter, in pixels; its edge is at a half.
+float Inside() { return (texture(glyphs, from.xyz).r - 0.5) * from.w + 0.5; }
 
 vec4 Box() {
-    vec2 corner = abs(uv) - shape.xy + shape.z;
+    vec2 spot = (from.xy * 2.0 - 1.0) * (shape.xy + shape.w * 0.5); // from the centre
+    vec2 corner = abs(spot) - shape.xy + shape.z;
     float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - shape.z;
-    float shown = more.y < 0.0 ? clamp(0.5 - outside * more.y, 0.0, 1.0) : 1.0; // of a hollow shape
-    outside = abs(outside + more.x * 0.5) - more.x * 0.5;
+    float shown = from.z > 0.5 ? clamp(outside + 0.5, 0.0, 1.0) : 1.0; // of a hollow shape
+    if (more.x > 0.0) outside = abs(outside + more.x * 0.5) - more.x * 0.5;
     vec4 pixel = color;
     if (more.y > 0.0) {
-        float stripe = (abs(fract((uv.x + uv.y) / (more.y * 2.828)) - 0.5) - 0.25) * more.y * 2.828;
+        float stripe = (abs(fract((spot.x + spot.y) / (more.y * 2.828)) - 0.5) - 0.25) * more.y * 2.828;
         pixel = mix(pixel, vec4(extra.rgb + pixel.rgb * (1.0 - extra.a), pixel.a), clamp(stripe / shape.w + 0.5, 0.0, 1.0));
     }
     return pixel * shown * smoothstep(0.5, -0.5, outside / shape.w);
 }
 )";
 
-const char* const picturesCode = "void main() { result = texture(pictures, vec3(uv, shape.x)) * color; }";
-const char* const glyphsCode = "void main() { result = Glyph(); }";
+const char* const picturesCode = "void main() { result = texture(pictures, from.xyz) * color; }";
+const char* const glyphsCode = "void main() { result = color * clamp(Inside(), 0.0, 1.0); }";
 const char* const solidCode = "void main() { result = color; }";
 const char* const boxesCode = "void main() { result = Box(); }";
 const char* const allCode = R"(
+vec4 Glyph() {
+    float inside = Inside(), letter = clamp(inside, 0.0, 1.0);
+    return color * letter + extra * (clamp(inside + shape.y, 0.0, 1.0) - letter);
+}
+
 vec4 Picture() {
-    vec4 pixel = texture(pictures, vec3(uv, shape.x));
-    pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), shape.y);
-    pixel.rgb = mix(pixel.rgb, vec3(pixel.a), shape.z);
-    if (shape.w > 0.0) {
-        vec2 p = uv * 900.0;
+    vec4 pixel = texture(pictures, from.xyz);
+    pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), extra.x);
+    pixel.rgb = mix(pixel.rgb, vec3(pixel.a), extra.y);
+    if (extra.z > 0.0) {
+        vec2 p = from.xy * 900.0;
         float grain = 0.5 + 0.25 * (sin(p.x + 2.0 * sin(p.y * 0.7)) + sin(p.y * 1.3 + 2.0 * sin(p.x * 0.6)));
-        pixel *= clamp((grain - shape.w * 1.2) * 5.0 + 1.0, 0.0, 1.0);
+        pixel *= clamp((grain - extra.z * 1.2) * 5.0 + 1.0, 0.0, 1.0);
     }
     return pixel * color;
 }
@@ -114,35 +119,62 @@ struct Program {
         if (!good) {
             char problem[1000] = "";
             glGetShaderInfoLog(shader, sizeof problem, nullptr, problem);
-            LogError("A shader can't be used here: {}", problem);
+            throw std::runtime_error(fmt::format("A shader can't be used here: {}", problem));
         }
         glAttachShader(id, shader);
         glDeleteShader(shader);
     }
 };
 
+// What a frame draws, in the graphics chip's memory.
+struct Buffers {
+    unsigned array = 0, vertices = 0, indices = 0;
+    size_t roomForVertices = 0, roomForIndices = 0;
+
+    Buffers() {
+        glGenVertexArrays(1, &array);
+        glBindVertexArray(array);
+        glGenBuffers(1, &vertices);
+        glBindBuffer(GL_ARRAY_BUFFER, vertices);
+        glGenBuffers(1, &indices);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+        auto attribute = [index = 0u](int count, GLenum type, size_t offset, bool isShare = false) mutable {
+            glEnableVertexAttribArray(index);
+            glVertexAttribPointer(index++, count, type, isShare, sizeof(Vertex), (const void*)offset);
+        };
+        attribute(2, GL_FLOAT, offsetof(Vertex, at));
+        attribute(2, GL_UNSIGNED_SHORT, offsetof(Vertex, uv));
+        attribute(1, GL_UNSIGNED_SHORT, offsetof(Vertex, height));
+        attribute(2, GL_UNSIGNED_BYTE, offsetof(Vertex, layer));
+        attribute(4, GL_UNSIGNED_BYTE, offsetof(Vertex, color), true);
+        attribute(4, GL_UNSIGNED_BYTE, offsetof(Vertex, extra), true);
+        attribute(4, GL_UNSIGNED_SHORT, offsetof(Vertex, a));
+        attribute(2, GL_UNSIGNED_SHORT, offsetof(Vertex, ring));
+    }
+
+    void Fill(const Painter& painter) {
+        glBindVertexArray(array);
+        glBindBuffer(GL_ARRAY_BUFFER, vertices);
+        Fill(GL_ARRAY_BUFFER, painter.Vertices(), roomForVertices);
+        Fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices(), roomForIndices);
+    }
+
+    // New memory is slow, so it is only taken when there is more to draw than ever.
+    template <class Item>
+    static void Fill(GLenum target, const std::vector<Item>& items, size_t& room) {
+        if (items.size() > room) {
+            room = items.size() * 3 / 2;
+            glBufferData(target, GLsizeiptr(room * sizeof(Item)), nullptr, GL_STREAM_DRAW);
+        }
+        glBufferSubData(target, 0, GLsizeiptr(items.size() * sizeof(Item)), items.data());
+    }
+};
+
 struct Pipeline {
     Program programs[5] = {
         {picturesCode, false}, {glyphsCode, false}, {boxesCode, true}, {allCode, true}, {solidCode, true}}; // by kind
-    unsigned array = 0, buffers[2] = {};
-
-    Pipeline() {
-        glGenVertexArrays(1, &array);
-        glBindVertexArray(array);
-        glGenBuffers(2, buffers);
-        glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-        auto attribute = [](unsigned index, int count, GLenum type, size_t offset) {
-            glEnableVertexAttribArray(index);
-            glVertexAttribPointer(index, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex), (const void*)offset);
-        };
-        attribute(0, 3, GL_FLOAT, offsetof(Vertex, at));
-        attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
-        attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
-        attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, extra));
-        attribute(4, 4, GL_FLOAT, offsetof(Vertex, a));
-        attribute(5, 3, GL_FLOAT, offsetof(Vertex, ring));
-    }
+    Buffers buffers[3]; // frames take turns, so that none waits until the one before has been drawn
+    size_t next = 0;
 };
 
 // Neighbours of one kind become one call. What covers little joins the shader that can do everything: short shaders are
@@ -167,14 +199,14 @@ int drawCalls = 0;
 
 void Renderer::Draw(const Painter& painter, int width, int height, const Color& background) {
     static std::optional<Pipeline> made;
-    if (made && !glIsBuffer(made->buffers[0])) {
+    if (made && !glIsBuffer(made->buffers[0].vertices)) {
         // The system took the graphics context while the game was in the background.
         made.reset();
         Pictures::Images().Forget();
         Fonts::Glyphs().Forget();
     }
     if (!made) made.emplace();
-    const Pipeline& pipeline = *made;
+    Pipeline& pipeline = *made;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, Pictures::Images().Texture());
     glActiveTexture(GL_TEXTURE1);
@@ -189,13 +221,7 @@ void Renderer::Draw(const Painter& painter, int width, int height, const Color& 
     glDepthFunc(GL_LEQUAL);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    auto fill = [](GLenum target, const auto& items) {
-        glBufferData(target, GLsizeiptr(items.size() * sizeof items[0]), items.data(), GL_STREAM_DRAW);
-    };
-    glBindVertexArray(pipeline.array);
-    glBindBuffer(GL_ARRAY_BUFFER, pipeline.buffers[0]);
-    fill(GL_ARRAY_BUFFER, painter.Vertices());
-    fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices());
+    pipeline.buffers[pipeline.next++ % std::size(pipeline.buffers)].Fill(painter);
 
     float large = float(width * height) / 4;
     auto calls = Calls(painter.Runs(), large);

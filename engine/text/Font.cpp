@@ -16,6 +16,8 @@
 namespace {
 constexpr int emPixels = 64; // of the distance fields: sharp for titles on a large phone, small enough for Chinese
 
+constexpr int unitsPerEm = 1000; // in which letters are measured
+
 struct FaceRecord {
     RECORD(FaceRecord, file, index, bolder)
     std::string file;
@@ -123,7 +125,7 @@ bool Face::Open() {
     FT_Set_Pixel_Sizes(face, 0, emPixels);
     hb_face_t* tables = hb_ft_face_create_referenced(face);
     shaper = hb_font_create(tables);
-    hb_font_set_scale(shaper, 1000, 1000);
+    hb_font_set_scale(shaper, unitsPerEm, unitsPerEm);
     hb_face_destroy(tables);
     return true;
 }
@@ -164,6 +166,38 @@ Glyph& Face::Find(uint32_t index) {
     glyph.area = {upperLeft - Vec2{0, size.y}, upperLeft + Vec2{size.x, 0}};
     return glyph;
 }
+
+const std::vector<FaceLetter>& Face::Shape(std::string_view text, bool backwards) {
+    if (texts.size() > 2000) texts.clear();
+    const auto [found, isNew] = texts.try_emplace(Fonts::Language() + (backwards ? '<' : '>') + std::string(text));
+    std::vector<FaceLetter>& letters = found->second;
+    if (!isNew) return letters;
+
+    static const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> owner(hb_buffer_create(),
+                                                                                  hb_buffer_destroy);
+    hb_buffer_t* buffer = owner.get();
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf8(buffer, text.data(), int(text.size()), 0, int(text.size()));
+    hb_buffer_set_direction(buffer, backwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_language(buffer, hb_language_from_string(Fonts::Language().c_str(), -1));
+    hb_buffer_guess_segment_properties(buffer);
+    // Joined letters could be neither coloured nor shown one by one.
+    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)}};
+    hb_shape(shaper, buffer, features, std::size(features));
+
+    unsigned count;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
+    for (unsigned i = 0; i < count; i++)
+        letters.push_back({infos[i].codepoint, infos[i].cluster,
+                           Vec2{float(places[i].x_offset), float(places[i].y_offset)} / unitsPerEm,
+                           float(places[i].x_advance) / unitsPerEm});
+    // They come from the left to the right, also those that are read the other way.
+    if (backwards) std::ranges::reverse(letters);
+    return letters;
+}
+
+float Face::AdvanceOfUnknown() { return Open() ? float(hb_font_get_glyph_h_advance(shaper, 0)) / unitsPerEm : 0; }
 
 Face* Font::FaceFor(char32_t character) const {
     if (marks && character >= U'\u2010' && character <= U'\u2027' && marks->Has(character)) return marks;

@@ -18,6 +18,14 @@ struct Glyph {
     Rect area;
 };
 
+// A letter of a text as its font draws it, in ems.
+struct FaceLetter {
+    uint32_t glyph;
+    size_t byte; // where its character begins in the text
+    Vec2 offset;
+    float advance;
+};
+
 // One font file. Opened when it is first asked for a character; a letter's distance field is made when it is first
 // shown.
 class Face {
@@ -30,7 +38,10 @@ public:
 
     bool Has(char32_t character);
     Glyph& Find(uint32_t glyph);
-    hb_font_t* Shaper() { return shaper; } // in thousandths of an em; there once the face has had a character
+    // The letters of a text whose characters it has, as one reads them. The same words and numbers come again and
+    // again, so they are kept for a while.
+    const std::vector<FaceLetter>& Shape(std::string_view text, bool backwards);
+    float AdvanceOfUnknown(); // of the sign for a letter that it lacks
     float CapitalHeight();
     float LineHeight();
 
@@ -44,6 +55,7 @@ private:
     FT_FaceRec_* face = nullptr;
     hb_font_t* shaper = nullptr;
     std::unordered_map<uint32_t, Glyph> glyphs;
+    std::unordered_map<std::string, std::vector<FaceLetter>> texts;
 };
 
 // Faces that are asked in order for each character.

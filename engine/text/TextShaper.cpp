@@ -5,7 +5,6 @@
 #include "engine/text/Characters.h"
 #include "engine/text/Font.h"
 
-#include <hb.h>
 #include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
@@ -149,35 +148,17 @@ ShapedLetter& TextShaper::Add(size_t byte) {
 
 void TextShaper::ShapeRun(size_t begin, size_t end, Face* face) {
     if (begin == end) return;
-    static const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> owner(hb_buffer_create(),
-                                                                                  hb_buffer_destroy);
-    hb_buffer_t* buffer = owner.get();
-    const std::string& text = rich.text;
-    hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf8(buffer, text.data(), int(text.size()), unsigned(begin), int(end - begin));
-    const bool backwards = bytes[begin].level % 2;
-    hb_buffer_set_direction(buffer, backwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-    hb_buffer_set_language(buffer, hb_language_from_string(Fonts::Language().c_str(), -1));
-    hb_buffer_guess_segment_properties(buffer);
-    // Joined letters could be neither coloured nor shown one by one.
-    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)}};
-    hb_shape(face->Shaper(), buffer, features, std::size(features));
-
-    unsigned count;
-    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
-    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
-    for (unsigned k = 0; k < count; k++) {
-        // As one reads them, also those that come from the left to the right though they are read the other way.
-        const unsigned i = backwards ? count - 1 - k : k, next = backwards ? i - 1 : i + 1;
-        ShapedLetter& letter = Add(infos[i].cluster);
+    const std::string_view run = std::string_view(rich.text).substr(begin, end - begin);
+    const auto& shaped = face->Shape(run, bytes[begin].level % 2);
+    for (size_t i = 0; i < shaped.size(); i++) {
+        ShapedLetter& letter = Add(begin + shaped[i].byte);
         const TextStyle& style = letter.look->style;
-        float unit = style.size / 1000;
         letter.face = face;
-        letter.glyph = infos[i].codepoint;
-        letter.offset = Vec2{float(positions[i].x_offset), float(positions[i].y_offset)} * unit;
-        letter.advance = float(positions[i].x_advance) * unit;
-        if (k + 1 == count || infos[next].cluster != infos[i].cluster) letter.advance += style.letterSpacing;
-        letter.blank = u_isUWhiteSpace(LetterAt(text, letter.byte));
+        letter.glyph = shaped[i].glyph;
+        letter.offset = shaped[i].offset * style.size;
+        letter.advance = shaped[i].advance * style.size;
+        if (i + 1 == shaped.size() || shaped[i + 1].byte != shaped[i].byte) letter.advance += style.letterSpacing;
+        letter.blank = u_isUWhiteSpace(LetterAt(rich.text, letter.byte));
     }
 }
 
@@ -207,6 +188,5 @@ void TextShaper::AddUnknown(ShapedLetter& letter) {
     const TextStyle& style = letter.look->style;
     letter.face = letter.look->font->faces[0];
     letter.glyph = 0;
-    letter.advance =
-        float(hb_font_get_glyph_h_advance(letter.face->Shaper(), 0)) * style.size / 1000 + style.letterSpacing;
+    letter.advance = letter.face->AdvanceOfUnknown() * style.size + style.letterSpacing;
 }

@@ -59,16 +59,17 @@ double OwnMilliseconds() {
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-// The average of many frames, when the first ones have filled the caches.
+// What a frame takes on average, when the first ones have filled the caches.
 template <class Frame>
-double Average(Frame frame) {
+std::string Average(Frame frame) {
     constexpr int warming = 10, measured = 300;
-    double start = 0;
+    double start = 0, own = 0;
     for (int i = 0; i < warming + measured; ++i) {
-        if (i == warming) start = Milliseconds();
+        if (i == warming) start = Milliseconds(), own = OwnMilliseconds();
         frame(i);
     }
-    return (Milliseconds() - start) / measured;
+    return fmt::format("{:.3f} ms a frame, {:.3f} of them the main thread's own work",
+                       (Milliseconds() - start) / measured, (OwnMilliseconds() - own) / measured);
 }
 
 // 2,000 turning pictures and 200 labels that change with every frame. Other engines can be given the same work.
@@ -90,8 +91,9 @@ std::string Sprites() {
     for (int i = 0; i < 2000; ++i) pictures.push_back(&add((Image*)nullptr, {64, 64}));
     for (Image* picture : pictures) picture->SetPicture("Coin");
     for (int i = 0; i < 200; ++i) labels.push_back(&add((Label*)nullptr, {120, 24}));
+    for (Label* label : labels) label->size = 20;
 
-    double time = Average([&](int frame) {
+    const std::string time = Average([&](int frame) {
         for (int i = 0; i < int(pictures.size()); ++i) {
             SceneObject& object = *pictures[size_t(i)]->object;
             object.position = {float((i * 37 + frame) % 700), float(i * 53 % 1260)};
@@ -104,7 +106,7 @@ std::string Sprites() {
         app.Step(1 / 60., &painter);
         window.Show(painter);
     });
-    return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
+    return fmt::format("{}, {} draw calls", time, Renderer::DrawCalls());
 }
 
 // A player who has come as far as the town.
@@ -148,9 +150,9 @@ struct GameInTown {
 std::string Town() {
     GameInTown game;
     game.FinishStory();
-    double time = Average([&](int) { game.app.Step(1 / 60., &game.painter); });
+    const std::string time = Average([&](int) { game.app.Step(1 / 60., &game.painter); });
     game.window.Show(game.painter);
-    return fmt::format("{:.3f} ms a frame, {} draw calls", time, Renderer::DrawCalls());
+    return fmt::format("{}, {} draw calls", time, Renderer::DrawCalls());
 }
 
 // How long the first frames of a popup take, and those in which it scrolls.
@@ -285,10 +287,10 @@ std::string FullBoard() {
     saves.SetString("Main_Grid_MainInGame_ExpandInfo", "10");
     SceneManager::Instance()->SceneLoad("InGame");
     for (int i = 0; i < 150; ++i) app.Step(1 / 60., &painter);
-    double time = Average([&](int) { app.Step(1 / 60., &painter); });
+    const std::string time = Average([&](int) { app.Step(1 / 60., &painter); });
     window.Show(painter);
-    return fmt::format("{:.3f} ms a frame with {} blocks, {} draw calls", time,
-                       BoardScene::grid->GetGridMap().Blocks().size(), Renderer::DrawCalls());
+    return fmt::format("{} with {} blocks, {} draw calls", time, BoardScene::grid->GetGridMap().Blocks().size(),
+                       Renderer::DrawCalls());
 }
 
 // Starts the game in a new process, up to its first frame. How long that takes, and what of it is the main thread's own

@@ -123,7 +123,7 @@ TEST(PicturesTest, TakeMoreMemoryOnlyWhereTheyAreShownLarge) {
 }
 
 TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
-    if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
+    ASSERT_TRUE(OpenScreen()) << SDL_GetError();
     // Far more than one layer holds.
     std::vector<const Picture*> pictures;
     for (int i = 0; i < 12; ++i) {
@@ -151,7 +151,7 @@ TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
 }
 
 TEST(RendererTest, WhatIsSolidHidesOnlyWhatLiesBelow) {
-    if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
+    ASSERT_TRUE(OpenScreen()) << SDL_GetError();
     Painter painter;
     painter.Clear({200, 100});
     auto draw = [&](const Rect& area, const Color& color) { painter.DrawBox(area, {.top = color, .bottom = color}); };
@@ -171,7 +171,7 @@ TEST(RendererTest, WhatIsSolidHidesOnlyWhatLiesBelow) {
 }
 
 TEST(RendererTest, PicturesComeBackAfterTheGraphicsContextIsLost) {
-    if (!OpenScreen()) GTEST_SKIP() << SDL_GetError();
+    ASSERT_TRUE(OpenScreen()) << SDL_GetError();
     const Picture* picture = Pictures::Add("Kept", Plain(100, 100));
     auto shown = [&] {
         Painter painter;
