@@ -20,12 +20,13 @@ static std::filesystem::path FolderOf(const std::filesystem::path& file) {
 
 GameServer::GameServer(const std::filesystem::path& file, ServerOf whom)
     : isClockTrue(whom == ServerOf::Everybody),
+      whom(whom),
       settings(AssetSingleton<ServerSettings>::Instance()),
       envelope(settings),
       database(file),
       folder(FolderOf(file)) {
-    OpenFile(whom);
-    ReadKeys(whom);
+    OpenFile();
+    ReadKeys();
     ReadRules();
     On(this, &GameServer::Create, For::Anybody);
     On(this, &GameServer::Login, For::Anybody);
@@ -52,7 +53,7 @@ GameServer::GameServer(const std::filesystem::path& file, ServerOf whom)
     On(&ranking, &RankBoards::Leave);
 }
 
-void GameServer::OpenFile(ServerOf whom) {
+void GameServer::OpenFile() {
     // Killed at any moment it keeps everything. What a power cut takes back the game makes up for with its next start,
     // but until then its other phone may meet half a save.
     database.Run("PRAGMA journal_mode = WAL");
@@ -89,7 +90,7 @@ void GameServer::AddColumn(const std::string& table, const std::string& column) 
 }
 
 // Its own is made at the first start, unless somebody has put his there.
-void GameServer::ReadKeys(ServerOf whom) {
+void GameServer::ReadKeys() {
     if (folder.empty()) return void(ownKey = RandomLetters(32)); // a file in memory
     std::ifstream(folder / "publisher-key") >> publishersKey;
     if (whom == ServerOf::Everybody && publishersKey.empty())
@@ -293,8 +294,8 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request, c
     auto account = find();
     if (account.empty()) {
         if (!IsId(request.GameID)) throw Refusal{ErrorType::NotAllowParameter};
-        // Anybody may know his id. Who has nothing better moves into a new account, with all that his phone has.
-        if (request.TokenRefresh != token) throw Refusal{ErrorType::NotExistsUser};
+        // Strangers may know his id. Who has nothing better moves into a new account, with all that his phone has.
+        if (whom == ServerOf::Everybody && request.TokenRefresh != token) throw Refusal{ErrorType::NotExistsUser};
         // This server's file was lost. That must not cost the player what his phone still has.
         AddAccount(request.GameID, secret, call);
         account = find();
@@ -328,7 +329,7 @@ BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
 // By what the publisher seals. The key of the stand-ins is in every game, so it counts for games on this machine only.
 const std::string& GameServer::PublishersKey(const Call& call) const {
     if (!publishersKey.empty()) return publishersKey;
-    if (!call.address.empty()) throw std::runtime_error("publisher-key is missing: nobody can pay or link an account");
+    if (!call.address.empty()) throw std::runtime_error("publisher-key is missing for payments, links and support");
     return StandInStore::Key();
 }
 

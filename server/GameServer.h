@@ -57,9 +57,9 @@ private:
     template <class Request>
     BaseNotify Keep(const Request& log);
 
-    void OpenFile(ServerOf whom);
+    void OpenFile();
     void AddColumn(const std::string& table, const std::string& column);
-    void ReadKeys(ServerOf whom);
+    void ReadKeys();
     const std::string& PublishersKey(const Call& call) const;
     std::string MemberOf(const std::string& account, const Call& call);
     std::string TokenFor(const std::string& id, const std::string& secret) const;
@@ -79,6 +79,7 @@ private:
             For whom = For::Players);
     std::map<std::string, std::function<std::string(const Call&)>> commands;
 
+    const ServerOf whom;
     const ServerSettings settings;
     Envelope envelope;
     Database database;

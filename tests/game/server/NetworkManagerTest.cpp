@@ -161,6 +161,7 @@ TEST_F(NetworkManagerTest, ADamagedServerOnTheDeviceGivesWayToANewOne) {
     local.reset();
     std::fstream(folder / "server.sqlite", std::ios::in | std::ios::out | std::ios::binary).seekp(5000)
         << std::string(20'000, 'x');
+    std::filesystem::remove(folder / "server-key");
     AssetSingleton<ServerSettings>::Instance().address.clear();
     local = LocalServer::BringAlong();
     EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
