@@ -7,8 +7,6 @@
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Camera.h"
 
-#include <GLES3/gl3.h>
-
 #include <csignal>
 
 static bool IsOffscreen() { return SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); }
@@ -158,9 +156,16 @@ bool Window::Show(const Painter& painter) {
     if (!context) return false;
     Renderer::Draw(painter, int(Screen::size.x), int(Screen::size.y));
     SDL_GL_SwapWindow(window.get());
-    if (IsOffscreen()) glFinish(); // nothing else waits for the frames, and they would pile up
+    if (IsOffscreen()) WaitForLastFrame();
     waits = waits && !IsHasty();
     return waits;
+}
+
+// Nothing else waits for frames that no display takes, and they would pile up.
+void Window::WaitForLastFrame() {
+    const GLsync drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    if (lastFrame) glClientWaitSync(lastFrame, 0, 1'000'000'000);
+    glDeleteSync(std::exchange(lastFrame, drawn));
 }
 
 // Some displays say that they wait for their next frame, and don't.

@@ -3,6 +3,7 @@
 #include "engine/base/Owned.h"
 #include "engine/input/Input.h"
 
+#include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
 #include <map>
@@ -31,6 +32,7 @@ public:
 private:
     void Open(const char* title, Vec2 size, uint32_t flags);
     void FitScreen();
+    void WaitForLastFrame();
     bool IsHasty();
     void Handle(const SDL_Event& event, App& app);
     void Touch(Input::Touch::Phase phase, SDL_FingerID id, Vec2 at);
@@ -39,6 +41,7 @@ private:
     Owned<SDL_Window, SDL_DestroyWindow> window;
     std::map<SDL_FingerID, Input::Touch> fingers; // that lie on it, the mouse too, as last told
     SDL_GLContext context = nullptr;
+    GLsync lastFrame = nullptr; // done once it has been drawn
     bool waits = false;
     uint64_t shown = 0; // when the last frame was
     int hastyFrames = 0;

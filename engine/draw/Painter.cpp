@@ -235,7 +235,7 @@ void Painter::AddQuad(Kind kind, const Vertex& look, const std::array<Vec2, 4>& 
     for (Vec2 corner : corners) area = area.With(corner);
     if (!InSight(area)) return;
     const auto first = uint32_t(vertices.size());
-    for (int i = 0; i < 4; ++i) vertices.push_back(look);
+    vertices.insert(vertices.end(), 4, look);
     const auto quad = std::span(vertices).last<4>();
     SetCorners(quad, corners, uv);
     if (area.Within(Clip()) == area) {
@@ -290,8 +290,7 @@ void Painter::AddTriangles(Kind kind, uint32_t first, std::span<const uint16_t> 
     if (runs.size() <= mayExtend || runs.back().kind != kind || runs.back().layer != state.layer ||
         runs.back().order != state.order || runs.back().first + runs.back().count != firstIndex)
         runs.push_back({firstIndex, 0, state.layer, state.order, kind, 0});
-    indices.resize(firstIndex + triangles.size());
-    std::ranges::transform(triangles, indices.begin() + firstIndex, [&](uint16_t corner) { return first + corner; });
+    for (uint16_t corner : triangles) indices.push_back(first + corner);
     runs.back().count += uint32_t(triangles.size());
     const Vec2 seen = area.Within(screen).Size();
     runs.back().pixels += std::min(seen.x * seen.y, covered);

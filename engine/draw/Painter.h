@@ -55,7 +55,8 @@ struct Fill {
 // their own space. Everything is sorted once: by layer, then order, then the place in the tree.
 class Painter {
 public:
-    struct State {
+    // Copied for each object, which takes longer from odd places.
+    struct alignas(16) State {
         Matrix place; // from the component's space to the screen's pixels, y up
         float alpha = 1;
         float grey = 0, flash = 0, dissolve = 0; // as in PictureStyle
