@@ -306,7 +306,9 @@ private:
         LiveEvent::LookAtAll(); // the clock may just have been turned
         auto events = LiveEvent::All();
         const bool hasTime = chance.Range(0, 4) == 0; // to wait for one that comes once a year
-        std::erase_if(events, [=](LiveEvent* event) { return !(hasTime ? Comes(*event) : event->IsOn()); });
+        // The cat's month is still on the morning after, but has nothing more to show.
+        std::erase_if(events,
+                      [=](LiveEvent* event) { return event->IsOn() ? !event->IsShown() : !hasTime || !Comes(*event); });
         if (events.empty() || !IsFree() || TimeManager::Instance().IsFrozen()) return;
         const LiveEvent& event = *events[size_t(chance.Range(0, int(events.size())))];
         const double left = (event.End() - TimeManager::Instance().GetNow()).TotalSeconds();
