@@ -8,7 +8,6 @@
 #include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardBlockBox.h"
 #include "game/ui/ShortMessage.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(UIPopupSelectBoxBlock, infoText, selectedRoot, targetRoot, okButton, OnClickSelectComplete)
 

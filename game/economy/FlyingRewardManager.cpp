@@ -3,7 +3,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/Finally.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
-#include "game/core/GameManager.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/economy/GoodsIconFlight.h"
 #include "game/economy/UIFlyingReward.h"

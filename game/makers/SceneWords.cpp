@@ -2,12 +2,6 @@
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/makers/Words.h"
-#include "game/ui/UIManager.h"
-
-static UIManager& Ui() {
-    if (auto manager = UIManager::Instance()) return *manager;
-    throw PlayError("the scene has no UIManager");
-}
 
 static const Cheat commands[]{
     // To another scene, also one of tests/layouts.
@@ -16,10 +10,4 @@ static const Cheat commands[]{
     {"home", [](Words&) { GameManager::GetManager()->GoOutGame(); }},
     {"title", [](Words&) { GameManager::GetManager()->GoIntro(true); }},
     {"save", [](Words&) { SaveDataManager::Instance().SaveAll(); }},
-    {"open",
-     [](Words& words) {
-         auto key = Next<std::string>(words);
-         if (!Ui().OpenPopup<UIPopupBase>(key)) throw PlayError("no popup can be made of it");
-     }},
-    {"close", [](Words&) { Ui().ClosePopupAll(); }},
 };

@@ -150,6 +150,22 @@ TEST(RendererTest, DrawsBoxesPicturesAndGrowingAtlases) {
     EXPECT_THAT(At(image, 55, 30), ElementsAre(0, 0, 0, 0)) << "the empty half";
 }
 
+TEST(RendererTest, AVeilFarLargerThanTheScreenKeepsItsHole) {
+    ASSERT_TRUE(OpenScreen()) << SDL_GetError();
+    for (float scale : {0.5f, 2.f, 4.f}) {
+        Painter painter;
+        painter.Clear({100, 100});
+        painter.state.place = Matrix::Place({50, 50}, 0, {scale, scale});
+        const float hole = 40 / scale;
+        const Vec2 size = Vec2{6000, 6000} + Vec2{hole, hole};
+        painter.DrawBox(Rect::Around({}, size), {.top = red, .bottom = red, .radius = 3000, .ring = 3000});
+        painter.Sort();
+        const Pixels image = Renderer::Capture(painter, 100, 100);
+        for (int x : {32, 50, 67}) EXPECT_THAT(At(image, x, 50), ElementsAre(0, 0, 0, 0)) << scale;
+        for (int x : {0, 28, 71, 99}) EXPECT_THAT(At(image, x, 50), ElementsAre(255, 0, 0, 255)) << scale;
+    }
+}
+
 TEST(RendererTest, WhatIsSolidHidesOnlyWhatLiesBelow) {
     ASSERT_TRUE(OpenScreen()) << SDL_GetError();
     Painter painter;

@@ -1,38 +1,12 @@
-#include "engine/app/Window.h"
-#include "engine/draw/Renderer.h"
 #include "engine/scene/Layout.h"
 #include "engine/text/Characters.h"
-#include "game/blocks/BlockGuides.h"
-#include "game/blocks/UIPopupSelectBoxBlock.h"
 #include "game/blocks/components/GiftBlockComponents.h"
 #include "game/board/InGameInspector.h"
-#include "game/board/UIPopupBlockInfo.h"
 #include "game/core/LanguageManager.h"
-#include "game/core/SceneManager.h"
-#include "game/core/TextHelper.h"
-#include "game/economy/RewardHelpPopups.h"
-#include "game/economy/StampPopups.h"
-#include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/LiveEvent.h"
-#include "game/events/UIPopupShare.h"
-#include "game/events/dinner/UIPopupAnniversaryEnd.h"
-#include "game/events/flowers/UIPopupAttendanceMission.h"
-#include "game/events/gifts/SurvivalRewardManager.h"
-#include "game/events/notices/DailyMissionManager.h"
-#include "game/events/pass/UIPopupPass.h"
-#include "game/events/race/UIPopupRankingAsk.h"
-#include "game/explore/ExplorePopups.h"
+#include "game/makers/PassTime.h"
+#include "game/makers/Words.h"
 #include "game/server/Protocol.h"
-#include "game/shop/PackPopups.h"
-#include "game/shop/ShopInfoManager.h"
-#include "game/town/SpotRewardPoint.h"
-#include "game/town/homes/AnimalObject.h"
-#include "game/town/homes/HouseObject.h"
-#include "game/town/post/UIPopupPostBox.h"
-#include "game/town/quests/QuestManager.h"
-#include "game/town/quests/UIPopupQuestClear.h"
-#include "game/town/workshops/UIPopupBlockChanger.h"
-#include "game/town/workshops/UIPopupBlockWait.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
@@ -48,117 +22,6 @@
 namespace {
 
 UIManager& Ui() { return *UIManager::Instance(); }
-
-// How popups are filled that don't do so themselves, by the names of their layouts.
-using Open = std::function<void(const std::string& layout)>;
-template <class T>
-Open With(std::function<void(T&)> fill) {
-    return [fill](const std::string& layout) { Ui().OpenPopup<T>(layout, fill); };
-}
-const auto Text = TextHelper::GetText;
-const UIPopupBlockWait::Work anHour{
-    .workshopID = "Bakery", .blockID = "BREAD_03", .seconds = 3600, .left = [] { return 3000.; }};
-void useItem(UIPopupTargetingGuide& popup) {
-    popup.SetPopup(Text("block_name_SCISSORS_01"), Text("item_use_scissors"), "TOOL_03", "SCISSORS_01", "TOOL_02", {});
-}
-ExploreInfoManager::Homecoming GoTo(const char* areaID) {
-    auto& explore = ExploreInfoManager::Instance();
-    auto& area = *explore.GetAreaByID(areaID);
-    for (auto& who : explore.GetCharacterList()) explore.StartExplore(area, who);
-    explore.NowComplete(area, {});
-    return explore.CompleteExplore(area);
-}
-// An event on a day and in a story in which it is on.
-Open On(DateTime day, const std::string& quest, const std::string& event) {
-    return [=](auto&) {
-        DateTime::SetClock([day] { return day; });
-        QuestManager::Instance().JumpTo(quest);
-        LiveEvent::LookAtAll();
-        LiveEvent::Find(event)->Open();
-    };
-}
-const DateTime aSaturday = DateTime::Of(2026, 5, 16, 9, 0, 0, DateTime::Kind::Utc);
-const DateTime inSummer = DateTime::Of(2026, 7, 15, 9, 0, 0, DateTime::Kind::Utc);
-const std::map<std::string, Open> filled{
-    {"UIPopupAnimalChange", With<UIPopupAnimalChange>([](auto& popup) { popup.Init(AnimalKind::CAT); })},
-    {"UIPopupAnimalInfo", With<UIPopupAnimalInfo>([](auto& popup) { popup.SetAnimalID("CAT_SOOT"); })},
-    {"UIPopupAnniversary", On(aSaturday, "Q_016_01", "AnniversaryEventManager")},
-    {"UIPopupAnniversaryEnd", With<UIPopupAnniversaryEnd>([](auto& popup) {
-         popup.Init(false, Earned::Before({.goods = {{UserGoodsKind::Coin, 5}}}));
-     })},
-    {"UIPopupAttendanceMission", With<UIPopupAttendanceMission>([](auto& popup) { popup.Show(false); })},
-    {"UIPopupBlockChanger", With<UIPopupBlockChanger>([](auto& popup) {
-         popup.SetPopup(*BlockChangerManager::Instance().GetOpenChangers()[0]);
-     })},
-    {"UIPopupBlockChanging", With<UIPopupBlockWait>([](auto& popup) { popup.Show(anHour); })},
-    {"UIPopupBlockInfo", With<UIPopupBlockInfo>([](auto& popup) { popup.SetBlockID("TOOL_05"); })},
-    {"UIPopupBlockWait", With<UIPopupBlockWait>([](auto& popup) { popup.Show(anHour); })},
-    {"UIPopupBoxOpenGuide", With<UIPopupBoxOpenGuide>([](auto& popup) {
-         popup.SetTitle(Text("cant_open_box_title"));
-         popup.SetPopup(Text("cant_open_box_info_inven"), "SUITCASE_01");
-     })},
-    {"UIPopupCreateBlockHelp", With<UIPopupCreateBlockHelp>([](auto& popup) { popup.Init("BLACK_FRIDAY_BOX_01"); })},
-    {"UIPopupExploreBack", With<UIPopupExploreBack>([](auto& popup) { popup.Show(GoTo(CAreaInfo::MainCamp)); })},
-    {"UIPopupExploreCharacterInfo", With<UIPopupExploreCharacterInfo>([](auto& popup) {
-         popup.Show(ExploreInfoManager::Instance().GetCharacterList()[0]);
-     })},
-    {"UIPopupDailyMission", [](auto&) { DailyMissionManager::Instance().Open(); }},
-    {"UIPopupExploreDirection",
-     [](auto&) {
-         const Earned won = Earn({.goods = {{UserGoodsKind::Coin, 5}}}, EarnPlacement::POSTBOX, [] { return true; });
-         UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_POSTBOX, won);
-     }},
-    {"UIPopupExploreGo", With<UIPopupExploreGo>([](auto& popup) {
-         auto& explore = ExploreInfoManager::Instance();
-         popup.InitExploreInfo(explore.GetAreaInfos()[0], explore.GetCharacterList()[0]);
-     })},
-    {"UIPopupFindNewArea", With<UIPopupFindNewArea>([](auto& popup) { popup.SetResult(GoTo(CAreaInfo::FindNew)); })},
-    {"UIPopupHouseChange", With<UIPopupHouseChange>([](auto& popup) { popup.Init(HouseKind::CAT); })},
-    {"UIPopupHouseInfo", With<UIPopupHouseInfo>([](auto& popup) { popup.SetHouseID("CAT_BOX"); })},
-    {"UIPopupNotice", With<UIPopupNotice>([](auto& popup) {
-         popup.Show(PostBoxInfo::Present("1", "house_name_CAT_BOX", {.houseIds = {"CAT_BOX"}}, 30));
-     })},
-    {"UIPopupPackCommon", [](auto&) { UIPopupPackBase::OpenSupport(); }},
-    {"UIPopupPackGamble",
-     [](auto& layout) {
-         On(inSummer, "Q_016_01", "GambleEventManager")(layout);
-         Ui().OpenPopup<UIPopupBase>(layout);
-     }},
-    {"UIPopupPass", With<UIPopupPass>([](auto& popup) { popup.Show(); })},
-    {"UIPopupPassMissionComplete", With<UIPopupPassMissionComplete>([](auto& popup) {
-         std::vector<const PassMissionInfo*> all;
-         for (auto& info : PassTables::Instance().missions) all.push_back(&info);
-         popup.Init(all, 0);
-     })},
-    {"UIPopupPostInfo", With<UIPopupPostInfo>([](auto& popup) { popup.SetPostType(PostInfoType::REWARD_POST); })},
-    {"UIPopupQuestClear",
-     With<UIPopupQuestClear>([](auto& popup) { popup.Show(*QuestManager::Instance().GetQuestInfo("Q_001_05"), {}); })},
-    {"UIPopupRankingAsk", [](auto&) { UIPopupRankingAsk::WantsOtherWishes(); }},
-    {"UIPopupRewardHelp",
-     [](auto&) {
-         TellAbout({.goods = {{UserGoodsKind::Coin, 30}}});
-     }},
-    {"UIPopupSpecialSpotReward", With<UIPopupSpecialSpotReward>([](auto& popup) {
-         popup.SetPopup({.goods = {{UserGoodsKind::Coin, 5}}}, {});
-     })},
-    {"UIPopupSurvival", [](auto&) { SurvivalRewardManager::Instance().Open(); }},
-    {"UIPopupSystem",
-     [](auto&) {
-         Ui().Ask({Text("sell_ask"), "sell"}, {&Ui(), [] {}});
-     }},
-    {"UIPopupTargetingGuide", With<UIPopupTargetingGuide>(useItem)},
-    {"UIPopupTargetingGuide_LevelDown", With<UIPopupTargetingGuide>(useItem)},
-    {"UIPopupTargetingGuide_WaitTimeRemover", With<UIPopupTargetingGuide_WaitTimeRemover>([](auto& popup) {
-         popup.SetPopup(Text("block_name_SCISSORS_01"), Text("item_use_scissors"), "BASKET_03", "FLOWER_01", 30, 60,
-                        {});
-     })},
-    {"UIPopupToast", [](auto&) { Ui().ToastMessage(Text("not_enough_ruby")); }},
-    {"UIPopupWeekendEvent", On(aSaturday, "Q_016_01", "WeekendEventManager")},
-    {"UIPopupWeekendShare",
-     [](auto& layout) {
-         UIPopupShare::Open(layout, {.prize = {.goods = {{UserGoodsKind::Coin, 10}}}});
-     }},
-};
 
 // These need the board around them, all others the town.
 const std::set<std::string> ofTheBoard{"UIPopupInventory", "UIPopupSelectBoxBlock"};
@@ -229,19 +92,7 @@ class ReadableTest : public BoardTest, public testing::WithParamInterface<Langua
 protected:
     ReadableTest() {
         LanguageManager::Instance().SetLanguage(GetParam());
-        Vec2 size;
-        if (auto wished = std::getenv("SIZE"); wished && std::sscanf(wished, "%fx%f", &size.x, &size.y) == 2)
-            Screen::SetSize(size);
-    }
-
-    // For tools/screens, which names a folder for them.
-    void TakePicture(const std::string& name) {
-        const char* folder = std::getenv("PICTURES");
-        if (!folder) return;
-        static Window window;
-        Steps(60);
-        Renderer::Capture(painter, int(Screen::size.x), int(Screen::size.y), {0, 0, 0, 1})
-            .Save(fmt::format("{}/{}-{}x{}.png", folder, name, Screen::size.x, Screen::size.y));
+        passTime.SetForThisRun([this](TimeSpan span) { now += span; });
     }
 
     void ExpectPopupsReadable(bool onBoard) {
@@ -250,16 +101,14 @@ protected:
             const std::string name = layout.substr(7);
             if (ofTheBoard.contains(name) != onBoard) continue;
             SCOPED_TRACE(name);
-            auto fill = filled.find(name);
-            fill == filled.end() ? void(Ui().OpenPopup<UIPopupBase>(name)) : fill->second(name);
+            DoCheats("open " + name);
             for (int i = 0; i < 3; ++i) world->Frame(1);
             auto popup = Ui().GetTopPopup();
-            EXPECT_TRUE(popup) << "Say in `filled` how it is opened";
-            EXPECT_THAT(log.errors, testing::IsEmpty()) << "Say in `filled` what belongs into it";
+            EXPECT_TRUE(popup) << "it has closed itself";
+            EXPECT_THAT(log.errors, testing::IsEmpty()) << "game/makers/PopupWords.cpp says what belongs into it";
             log.errors.clear();
             if (!popup) continue;
             ExpectReadable(*popup->object);
-            TakePicture(name);
             while (auto open = Ui().GetTopPopup()) open->object->DestroyNow();
         }
     }
@@ -300,6 +149,7 @@ TEST_P(ReadableTest, TheTownAndAllPopups) {
     Ui().ClosePopupAll();
     Steps(60);
     ExpectReadable(*Ui().GetSafeArea());
+    QuestManager::Instance().JumpTo("Q_016_01"); // from where on there are all events
     ExpectPopupsReadable(false);
 }
 

@@ -1,7 +1,6 @@
 #include "tests/pilot/Game.h"
 
 #include "engine/base/Contain.h"
-#include "engine/base/Device.h"
 #include "game/core/LocalPreferences.h"
 #include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"

@@ -10,7 +10,6 @@
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/Effect.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(NonTargetingItemBlockComponent)
 REGISTER(InfiniteEnergyItemBlockComponent)

@@ -7,7 +7,6 @@
 #include "game/core/AppEventName.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/SaveDataManager.h"
-#include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
 #include "game/core/WeightedRandomPicker.h"
 #include "game/economy/GoodsManager.h"

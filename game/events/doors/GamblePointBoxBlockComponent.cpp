@@ -1,6 +1,5 @@
 #include "game/events/doors/GamblePointBoxBlockComponent.h"
 
-#include "engine/animation/Tween.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/core/GoodsIconHelper.h"
 #include "game/core/TextHelper.h"

@@ -7,7 +7,6 @@
 #include "game/core/TextHelper.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardHelpPopups.h"
-#include "game/economy/RewardIcons.h"
 #include "game/platform/NativeManager.h"
 #include "game/platform/RewardVideo.h"
 #include "game/platform/SoundManager.h"

@@ -5,7 +5,6 @@
 #include "game/core/AppEventName.h"
 #include "game/core/IntroGameManager.h"
 #include "game/core/SaveDataManager.h"
-#include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/pass/UIPopupPass.h"
