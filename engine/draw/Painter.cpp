@@ -374,9 +374,12 @@ void Painter::AddShape(const Shape& shape) {
 
     Vertex look{};
     look.extra = ToBytes(Shown(shape.stripeColor, state));
-    look.a = area.Width() / 2 * scale, look.b = area.Height() / 2 * scale;
-    look.c = radius * scale, look.d = soft * scale;
-    look.ring = shape.ring * scale, look.stripes = shape.stripes * scale;
+    // A dim cover around a hole may be larger than any `Length`. Then all that is told of it is smaller, and fits again.
+    static const float longest = Length(1e9f);
+    const float told = std::min(scale, longest / std::max({area.Width() / 2, area.Height() / 2, soft}));
+    look.a = area.Width() / 2 * told, look.b = area.Height() / 2 * told;
+    look.c = radius * told, look.d = soft * told;
+    look.ring = shape.ring * told, look.stripes = shape.stripes * told;
     look.layer = shape.hollow;
     look.kind = uint8_t(Kind::Box);
     auto vertex = [&](Vec2 at) {

@@ -170,6 +170,19 @@ TEST(RendererTest, WhatIsSolidHidesOnlyWhatLiesBelow) {
     EXPECT_THAT(At(image, 50, 50), ElementsAre(128, 0, 127, 255)) << "what is fading hides nothing";
 }
 
+TEST(RendererTest, ACoverFarLargerThanTheScreenHasARoundHole) {
+    ASSERT_TRUE(OpenScreen()) << SDL_GetError();
+    Painter painter;
+    painter.Clear({100, 100});
+    const Rect hole{{10, 10}, {90, 90}};
+    painter.DrawBox(hole.Grown(6000), {.top = red, .bottom = red, .radius = 6040, .ring = 6000});
+    painter.Sort();
+    const Pixels image = Renderer::Capture(painter, 100, 100);
+    for (int x : {12, 50, 87}) EXPECT_THAT(At(image, x, 50), ElementsAre(0, 0, 0, 0)) << x;
+    for (int x : {7, 92}) EXPECT_THAT(At(image, x, 50), ElementsAre(255, 0, 0, 255)) << x;
+    EXPECT_THAT(At(image, 15, 15), ElementsAre(255, 0, 0, 255)) << "its corner";
+}
+
 TEST(RendererTest, PicturesComeBackAfterTheGraphicsContextIsLost) {
     ASSERT_TRUE(OpenScreen()) << SDL_GetError();
     const Picture* picture = Pictures::Add("Kept", Plain(100, 100));
