@@ -372,11 +372,11 @@ void Painter::AddShape(const Shape& shape) {
     const float soft = std::max(2 * shape.soft, 1.5f * pixel);
     const Rect outer = area.Grown(soft / 2);
 
-    // In pixels, but for a lesson's veil and whatever else is far larger than the screen: its shape is told smaller.
-    constexpr float most = 65535 / 16.f; // that a `Length` holds
-    const float told = std::min(scale, 2 * most / std::max(outer.Width(), outer.Height()));
     Vertex look{};
     look.extra = ToBytes(Shown(shape.stripeColor, state));
+    // A dim cover around a hole may be larger than any `Length`. Then all that is told of it is smaller, and fits again.
+    static const float longest = Length(1e9f);
+    const float told = std::min(scale, longest / std::max({area.Width() / 2, area.Height() / 2, soft}));
     look.a = area.Width() / 2 * told, look.b = area.Height() / 2 * told;
     look.c = radius * told, look.d = soft * told;
     look.ring = shape.ring * told, look.stripes = shape.stripes * told;
