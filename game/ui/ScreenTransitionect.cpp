@@ -8,6 +8,7 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/Run.h"
 #include "game/core/ShuffleBag.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(ScreenTransitionect, circle, tip, infoText, characters)
 REGISTER(UIVersion, versionText)
@@ -56,6 +57,7 @@ Routine ScreenTransitionect::Out() {
     // What can be seen can be touched. But who taps the way home again and again doesn't mean what stands there now.
     const auto scene = GameManager::GetManager();
     object->Get<TouchArea>()->SetEnabled(scene && scene->IsHome());
+    if (auto ui = UIManager::Instance(); ui && isTapped) Layouts::Create("Calm", ui->MessageRoot());
     co_await lifting;
     object->Destroy();
 }
