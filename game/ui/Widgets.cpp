@@ -3,7 +3,6 @@
 #include "engine/base/Content.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/input/Input.h"
-#include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Time.h"
 
@@ -66,11 +65,9 @@ Routine ThumbPauses() {
     }
 }
 
-// Only where it taps: what he goes elsewhere for he means.
 Routine UICalm::Leave() {
-    object->SetWorldPosition(Camera::MainView().Inverse() * Input::Pointer());
     co_await ThumbPauses();
-    object->Destroy();
+    object->SetActive(false);
 }
 
 Routine UISort::Sort() {

@@ -290,23 +290,19 @@ TEST_F(HudTest, ShortMessagesStayOnTheScreen) {
 }
 
 TEST_F(HudTest, WhatOpensUnderATappingThumbWaitsForItToPause) {
-    Layouts::Add("Offer", R"(<object><object name="Film" at="-200 0" size="150 150"><Box/><Button/></object>
-        <object name="Close" at="200 0" size="150 150"><Box/><Button/></object><object use="Calm"/></object>)");
-    SceneObject& film = *Layouts::Create("Offer", Ui().object).Find("Film");
-    SceneObject& close = *film.Parent()->Find("Close");
-    int films = 0, closed = 0;
-    film.Get<Button>()->click.Add([&] { ++films; });
-    close.Get<Button>()->click.Add([&] { ++closed; });
+    Layouts::Add("Offer", R"(<object size="300 300"><object anchor="fill"><Box/><Button/></object>
+        <object anchor="fill"><TouchArea/><UICalm/></object></object>)");
+    SceneObject& offer = Layouts::Create("Offer", Ui().object);
+    int taps = 0;
+    offer.GetBelow<Button>()->click.Add([&] { ++taps; });
     for (int i = 0; i < 8; ++i) {
-        Tap(film);
         Frames(0.1);
+        Tap(offer);
     }
-    EXPECT_EQ(films, 0);
-    Tap(close);
-    EXPECT_EQ(closed, 1); // he has gone elsewhere, so he means it
+    EXPECT_EQ(taps, 0);
     Frames(0.5);
-    Tap(film);
-    EXPECT_EQ(films, 1);
+    Tap(offer);
+    EXPECT_EQ(taps, 1);
 }
 
 TEST_F(HudTest, OneTabIsTheCurrentOne) {
