@@ -2,10 +2,11 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/UiEvents.h"
 
 // Covers the whole screen while the scene behind it changes, with a neighbour who has a tip if that takes longer. It
 // survives the change, and ends once it has opened again.
-class ScreenTransitionect : public Component {
+class ScreenTransitionect : public Component, public IPointerDown {
     COMPONENT(ScreenTransitionect, Component)
 
 public:
@@ -15,6 +16,7 @@ public:
     Routine Out();
 
 private:
+    void PointerDown(Pointer&) override { isTapped = true; }
     void ChooseTip();
     Routine ShowTip();
 
@@ -22,7 +24,7 @@ private:
     Ref<SceneObject> tip;
     Ref<Label> infoText;
     Ref<SceneObject> characters; // each is named as the keys of its tips begin: "tip_cat" has "tip_cat_text_001" ...
-    bool isCovered = false;
+    bool isCovered = false, isTapped = false;
 };
 
 // Shows the version of the game.

@@ -85,7 +85,10 @@ static bool SellSomething(Pilot& pilot) {
     if (!least) return false;
     TapAt(pilot, *least->object);
     pilot.Wait(0.3);
-    return TapOneOf(pilot, {"Sale Button"});
+    if (!TapOneOf(pilot, {"Sale Button"})) return false;
+    pilot.Wait(0.6);
+    TapOneOf(pilot, {"OK"}); // what took a while to make is asked for
+    return true;
 }
 
 // What he has learned: to give what is wished for, take what lies in the reward box, open locks, merge, and sell what

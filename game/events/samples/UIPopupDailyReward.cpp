@@ -20,7 +20,6 @@ static std::string NextSign() {
 }
 
 Routine UIPopupDailyReward::Serve() {
-    std::optional<CloseBan> ban(*this);
     std::optional<GoodsDisplaysAbovePopups> counters(std::in_place);
     sign->text = TextHelper::GetText("sample_hello");
     buttonAds->SetText(RewardVideo::Offer(TextHelper::GetText("receive_double")));
@@ -36,8 +35,7 @@ Routine UIPopupDailyReward::Serve() {
     sample->object->SetActive(false);
     for (auto& one : samples) co_await one.Fly(sample->icon->object->WorldCentre());
     counters.reset();
-    ban.reset();
-    Close();
+    UIPopupBase::Close();
 }
 
 void UIPopupDailyReward::Show() {

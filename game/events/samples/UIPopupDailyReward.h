@@ -13,6 +13,7 @@ class UIPopupDailyReward : public UIPopupBase {
 private:
     void Started() override { StartRoutine(Serve()); }
     Routine Serve();
+    void Close() override { OnClickReceive(); } // for the back key there is one way out, too
     void Show();
     void OnClickReceive() { isTaken = watching.Done(); }
     void OnClickAds();
