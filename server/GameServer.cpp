@@ -363,7 +363,7 @@ ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncReques
     notify.GameID = notify.Apply ? request.GameID : link[0][0];
     auto tokens = database.Run("SELECT refresh, access FROM accounts WHERE id = ?", {notify.GameID});
     notify.TokenRefresh = TokenFor(notify.GameID, tokens[0][0]);
-    notify.TokenAccess = notify.Apply ? tokens[0][1] : NewAccess(notify.GameID);
+    notify.TokenAccess = tokens[0][1]; // his other phone plays on: he may yet stay here
     return notify;
 }
 

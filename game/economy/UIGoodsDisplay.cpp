@@ -9,6 +9,7 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Widgets.h"
 
 REGISTER(UIGoodsDisplay, iconRect, touchPart, abovePart, OnClick)
 REGISTER(UIGoodsDisplay_Text, goodsType, count)
@@ -58,7 +59,9 @@ void UIGoodsDisplay::Started() {
     });
     goods.AddNotEnoughListener(GoodsType(), this, [this] {
         Play("Error");
-        if (ShopShortcuts::CheckOnShopBtn()) OnClick(); // more of it is on sale
+        if (!ShopShortcuts::CheckOnShopBtn()) return;
+        OnClick(); // more of it is on sale
+        if (auto popup = UIManager::Instance()->GetTopPopup()) UICalm::Cover(*popup->object);
     });
 }
 

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Graphic.h"
 
 REGISTER(UICheckBox, check)
 REGISTER(UIRecycleObject, rootTransform, itemTemplate)
@@ -63,6 +64,14 @@ Routine ThumbPauses() {
         if (!Input::New().touches.empty()) touchedAt = Time::now;
         if (Time::now - since > shortest && Time::now - touchedAt > pause) co_return;
     }
+}
+
+void UICalm::Cover(SceneObject& popup) {
+    SceneObject& calm = popup.AddChild("Calm");
+    calm.anchorMin = {0, 0};
+    calm.anchorMax = {1, 1};
+    calm.Add<TouchArea>();
+    calm.Add<UICalm>();
 }
 
 Routine UICalm::Leave() {

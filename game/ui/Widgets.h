@@ -60,6 +60,10 @@ Routine ThumbPauses();
 class UICalm : public Component {
     COMPONENT(UICalm, Component)
 
+public:
+    static void Cover(SceneObject& popup);
+
+private:
     void Enabled() override { StartRoutine(Leave()); }
     Routine Leave();
 };

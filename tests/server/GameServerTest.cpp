@@ -100,6 +100,7 @@ TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
     auto found = Link(fresh, "anna");
     EXPECT_FALSE(found.Apply);
     EXPECT_EQ(found.GameID, old.id);
+    EXPECT_TRUE(Save(old, 2, {{"coins", "5"}}).second.Apply) << "he hasn't said yet that he'll move";
     auto thief = NewPlayer();
     EXPECT_EQ(Ask(thief, ApiAccountPlatformSyncRequest{thief.id, PLATFORM_TYPE::GOOGLE, "anna"}).first,
               int(ErrorType::NotTargetData));
@@ -575,9 +576,7 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
                 known->second.isNewcomer = true;
                 EXPECT_EQ(found.Apply, found.GameID == phone.id);
                 phone = {found.GameID, found.TokenRefresh, found.TokenAccess};
-                Account& account = accounts.at(phone.id);
-                account.access = phone.access;
-                account.isNewcomer |= !found.Apply;
+                EXPECT_EQ(phone.access, accounts.at(phone.id).access) << "whoever plays there isn't disturbed";
                 break;
             }
             case 2:
