@@ -3,13 +3,13 @@
 #include "engine/animation/Tween.h"
 #include "engine/base/Device.h"
 #include "engine/base/Random.h"
-#include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/Run.h"
 #include "game/core/ShuffleBag.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Widgets.h"
 
 REGISTER(ScreenTransitionect, circle, tip, infoText, characters)
 REGISTER(UIVersion, versionText)
@@ -58,8 +58,7 @@ Routine ScreenTransitionect::Out() {
     // What can be seen can be touched. But who taps the way home again and again doesn't mean what stands there now.
     const auto scene = GameManager::GetManager();
     object->Get<TouchArea>()->SetEnabled(scene && scene->IsHome());
-    if (auto ui = UIManager::Instance(); ui && isTapped)
-        Layouts::Create("Calm", ui->MessageRoot()).SetWorldPosition(Camera::MainView().Inverse() * Input::Pointer());
+    if (auto ui = UIManager::Instance(); ui && isTapped) UICalm::UnderThumb(ui->MessageRoot());
     co_await lifting;
     object->Destroy();
 }

@@ -3,9 +3,9 @@
 #include "engine/base/Content.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Time.h"
-#include "engine/ui/Graphic.h"
 
 REGISTER(UICheckBox, check)
 REGISTER(UIRecycleObject, rootTransform, itemTemplate)
@@ -66,12 +66,8 @@ Routine ThumbPauses() {
     }
 }
 
-void UICalm::Cover(SceneObject& popup) {
-    SceneObject& calm = popup.AddChild("Calm");
-    calm.anchorMin = {0, 0};
-    calm.anchorMax = {1, 1};
-    calm.Add<TouchArea>();
-    calm.Add<UICalm>();
+void UICalm::UnderThumb(SceneObject& root) {
+    Layouts::Create("Calm", root).SetWorldPosition(Camera::MainView().Inverse() * Input::Pointer());
 }
 
 Routine UICalm::Leave() {

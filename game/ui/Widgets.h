@@ -61,7 +61,8 @@ class UICalm : public Component {
     COMPONENT(UICalm, Component)
 
 public:
-    static void Cover(SceneObject& popup);
+    // Only where it taps: what he goes elsewhere for he means.
+    static void UnderThumb(SceneObject& root);
 
 private:
     void Enabled() override { StartRoutine(Leave()); }
