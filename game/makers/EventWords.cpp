@@ -16,11 +16,13 @@ static LiveEvent& Find(const std::string& className) {
 static const Cheat event("event", [](Words& words) {
     LiveEvent& event = Find(Next<std::string>(words));
     if (TimeManager::Instance().IsFrozen()) throw PlayError("the clocks stand still until the server has answered");
+    // It may have nothing to show, as the cat on the first morning of a month.
+    auto isThere = [&event] {
+        return event.Next(TimeManager::Instance().GetNow()) && (LiveEvent::LookAtAll(), event.IsShown());
+    };
     // Day by day, as tables know the dates of their own year only.
-    for (int days = 0; !event.Next(TimeManager::Instance().GetNow()); passTime(TimeSpan::FromDays(1)))
+    for (int days = 0; !isThere(); passTime(TimeSpan::FromDays(1)))
         if (++days > 366) throw PlayError("it doesn't come within a year: the story may not be far enough");
-    LiveEvent::LookAtAll();
-    if (!event.IsShown()) throw PlayError("it hasn't begun: the clock may wait for the server's");
     event.Open();
 });
 

@@ -2,7 +2,8 @@
 
 MEMBERS(AnniversaryGuest, index, requireblocks, report, reward)
 MEMBERS(AnniversaryCoin, bid, isFound, isSeen)
-MEMBERS(AnniversaryConfig, eid, sdate, edate, unlock_quest, share_limit, purchase_id, share_reward, collect_reward)
+MEMBERS(AnniversaryConfig, eid, sdate, edate, unlock_quest, share_limit, purchase_id, share_reward, collect_reward,
+        collect_again)
 MEMBERS(AnniversaryEventData, config, currentExchangeCoinStep, guests, blockMissionCompleteCount, coins,
         isRecieveCollectReward, paidCoins, shareCount)
 

@@ -28,8 +28,8 @@ struct AnniversaryConfig {
     std::string eid;
     DateTime sdate, edate;
     std::string unlock_quest;
-    int share_limit = 0, purchase_id = 0; // how often telling others pays, and the cook's basket
-    Rewards share_reward, collect_reward;
+    int share_limit = 0, purchase_id = 0;                // how often telling others pays, and the cook's basket
+    Rewards share_reward, collect_reward, collect_again; // the last for those who have the presents from another year
 };
 
 struct AnniversaryEventData : EventProgress {

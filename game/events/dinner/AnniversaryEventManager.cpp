@@ -47,6 +47,8 @@ std::optional<Occasion> AnniversaryEventManager::Next(DateTime now) const {
 AnniversaryEventData AnniversaryEventManager::BeginAnew(const AnniversaryEventData&, DateTime now) const {
     AnniversaryEventData dinner;
     dinner.config = *ConfigAt(now);
+    Rewards& presents = dinner.config.collect_reward;
+    if (PostBoxPresents::WhatIsNew(presents).IsEmpty()) presents = dinner.config.collect_again;
     for (auto& row : coins.Rows())
         if (row.eid == dinner.config.eid)
             dinner.coins.push_back({row.bid, BlockCountHelper::CountUsableBlocks(row.bid) > 0});

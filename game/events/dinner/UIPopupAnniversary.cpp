@@ -9,8 +9,8 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIAnniversaryBasket)
-REGISTER(UIPopupAnniversary, speaker, words, course, time, tabs, coins, presents, found, presentLooks, sharePrize,
-         basket, OnClickPresents, OnClickShare)
+REGISTER(UIPopupAnniversary, speaker, words, course, time, tabs, coins, presents, pile, others, found, presentLooks,
+         sharePrize, basket, OnClickPresents, OnClickShare)
 
 static AnniversaryEventManager& Dinner() { return AnniversaryEventManager::Instance(); }
 
@@ -120,6 +120,9 @@ void UIPopupAnniversary::ShowCoins() {
             plate.Get<AnimationPlayer>()->Play("CoinIsFound"); // it may have stood on its edge when he left
     }
     found->text = TextHelper::GetFormatText("dinner_found", dinner.FoundCoins(), dinner.coins.size());
+    const Rewards& prize = dinner.config.collect_reward;
+    pile->SetActive(prize.HasHouse());
+    others->Show(prize.HasHouse() ? Rewards() : prize);
     presentLooks->SetActive(dinner.isRecieveCollectReward);
     Dinner().SeeCoins();
     if (const Earned won = Dinner().ReceiveCollectReward()) StartRoutine(TakePresents(won));

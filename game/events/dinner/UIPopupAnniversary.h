@@ -42,7 +42,8 @@ private:
     Ref<Label> words;
     Ref<UIChip> course, time;
     Ref<UITabParent> tabs;
-    Ref<SceneObject> coins, presents;
+    Ref<SceneObject> coins, presents, pile;
+    Ref<UIRewardRow> others; // in the place of the pile in later years
     Ref<Label> found;
     Ref<ObjectGroupActivate> presentLooks;
     Ref<UIRewardRow> sharePrize;

@@ -128,10 +128,12 @@ void UIPopupPolarBear::OnClickHouses() {
 }
 
 Routine UIPopupPolarBear::Explain() {
-    guest->SetActive(false); // he has come to the front
+    const CloseBan ban(*this); // the office may end meanwhile
+    guest->SetActive(false);   // he has come to the front
     co_await UIDialog::Play("Dialog_polarbear_ingame");
     guest->SetActive(true);
-    UIManager::Instance()->OpenPopup<UIPopupBase>("UIPopupPolarBearHelp");
+    const bool isOver = TimeManager::Instance().GetNow() >= Office().End();
+    if (!isOver) UIManager::Instance()->OpenPopup<UIPopupBase>("UIPopupPolarBearHelp");
 }
 
 void UIPopupPolarBear::Refresh() {

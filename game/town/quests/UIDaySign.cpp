@@ -21,11 +21,12 @@ void UIDaySign::Refresh() {
     auto today = quests.GetCurrentDayInfo();
     if (!today) today = &quests.GetDayInfos().front(); // nobody has asked for anything yet
     const DateTime came{SystemUserSetting::Instance().GetCreateAccountTime()}, now = TimeManager::Instance().GetNow();
-    const bool hasStayed = quests.IsQuestCleared(quests.GetDayInfos().back().dayID) && came != DateTime();
+    const int days = came == DateTime() ? 0 : (now.Date() - came.Date()).Days() + 1;
+    const bool hasStayed = quests.IsQuestCleared(quests.GetDayInfos().back().dayID) && days > 1;
     looks->SetActive(hasStayed);
     if (hasStayed) {
         day->text = std::to_string(now.Day());
-        stay->text = TextHelper::GetFormatText("survival_title", (now.Date() - came.Date()).Days() + 1);
+        stay->text = TextHelper::GetFormatText("survival_title", days);
         return;
     }
     const auto done = std::ranges::count_if(today->questIDs, [&](auto& id) { return quests.IsQuestCleared(id); });

@@ -147,7 +147,11 @@ TEST_F(DinnerTest, AllCoinsBringPresentsOnce) {
     HouseInfoManager::Instance().AddOwnedHouse("ANNIVERSARY_GIFTS");
     for (auto& coin : Data().coins) Make(coin.bid);
     EXPECT_TRUE(Dinner().ReceiveCollectReward());
-    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 8) << "he has the presents since last year";
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 8) << "he has had the presents meanwhile";
+
+    ComeBack(after.AddDays(720));
+    for (auto& coin : Data().coins) Make(coin.bid);
+    EXPECT_FALSE(Dinner().ReceiveCollectReward().rewards.stampBoxes.empty());
 }
 
 TEST_F(DinnerTest, WhatIsLeftIsPaidAlsoWhoComesLater) {
