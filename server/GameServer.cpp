@@ -253,8 +253,8 @@ bool GameServer::IsDeleted(const std::string& id) {
 void GameServer::CheckAccess(const std::string& id, const std::optional<std::string>& token) {
     auto account = database.Run("SELECT access FROM accounts WHERE id = ?", {id});
     if (account.empty() && IsDeleted(id)) throw Refusal{ErrorType::NotExistsUser};
-    if (account.empty() || !token || token->empty() || account[0][0] != *token)
-        throw Refusal{ErrorType::AuthenticationFail};
+    if (account.empty() || account[0][0].empty()) throw Refusal{ErrorType::AuthenticationFail, nobodyElse};
+    if (!token || !IsSame(account[0][0], *token)) throw Refusal{ErrorType::AuthenticationFail};
 }
 
 // One that can be read out to somebody, such as "4K7Q-M2XD".
@@ -294,19 +294,27 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request, c
     auto account = find();
     if (account.empty()) {
         if (!IsId(request.GameID)) throw Refusal{ErrorType::NotAllowParameter};
-        // Strangers may know his id. Who has nothing better moves into a new account, with all that his phone has.
-        if (whom == ServerOf::Everybody && request.TokenRefresh != token) throw Refusal{ErrorType::NotExistsUser};
+        // Strangers may know his id. Who has nothing better, such as who has played with his game's own server until
+        // now, moves into a new account with all that his phone has.
+        if (whom == ServerOf::Everybody && !IsSame(token, request.TokenRefresh)) {
+            const auto made = Create({}, call);
+            auto moved = request;
+            moved.GameID = made.GameID;
+            moved.TokenRefresh = made.TokenRefresh;
+            return Login(moved, call);
+        }
         // This server's file was lost. That must not cost the player what his phone still has.
         AddAccount(request.GameID, secret, call);
         account = find();
     }
-    if (account[0][0] != secret) throw Refusal{ErrorType::AuthenticationFail};
+    if (!IsSame(account[0][0], secret)) throw Refusal{ErrorType::AuthenticationFail};
 
     ApiAccountLoginNotify notify;
     notify.GameID = request.GameID;
     notify.TokenRefresh = token; // stays the same: the answer may get lost
     notify.TokenAccess = NewAccess(request.GameID);
     database.Run("INSERT OR REPLACE INTO members VALUES (?, ?)", {request.GameID, request.MemberID});
+    KeepLink(request.GameID, call);
     notify.Create = DateTime::ParseUtc(account[0][1]).value_or(DateTime());
     notify.Login = clock();
     return notify;
@@ -326,17 +334,25 @@ BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
     return {};
 }
 
-// By what the publisher seals. The key of the stand-ins is in every game, so it counts for games on this machine only.
+// The key of the stand-ins is in every game, so it counts for games on this machine only.
+bool GameServer::HasPublisher(const Call& call) const { return !publishersKey.empty() || call.address.empty(); }
+
+// By what the publisher seals.
 const std::string& GameServer::PublishersKey(const Call& call) const {
-    if (!publishersKey.empty()) return publishersKey;
-    if (!call.address.empty()) throw std::runtime_error("publisher-key is missing for payments, links and support");
-    return StandInStore::Key();
+    if (!HasPublisher(call)) throw std::runtime_error("publisher-key is missing for payments, links and support");
+    return publishersKey.empty() ? StandInStore::Key() : publishersKey;
+}
+
+// As such tokens count time.
+static int64_t SecondsSince1970(DateTime time) {
+    return (time - DateTime::Of(1970, 1, 1)).ticks / TimeSpan::second;
 }
 
 namespace {
 struct Member {
-    RECORD(Member, sub)
+    RECORD(Member, sub, exp)
     std::string sub;
+    int64_t exp = INT64_MAX; // until then it counts
 };
 } // namespace
 
@@ -345,7 +361,19 @@ std::string GameServer::MemberOf(const std::string& account, const Call& call) {
     const auto sealed = database.Run("SELECT MAX(member) FROM members WHERE account = ?", {account})[0][0];
     const auto text = OpenToken(sealed, PublishersKey(call));
     const auto member = text ? TryFromText<Member>(*text) : std::nullopt;
-    return member ? member->sub : "";
+    return member && SecondsSince1970(clock()) < member->exp ? member->sub : "";
+}
+
+// His phone shows him as signed in over there, so his next one has to find this town. The link may have gone with the
+// account that he had before, or be younger than a copy that was put back.
+void GameServer::KeepLink(const std::string& account, const Call& call) {
+    if (!HasPublisher(call)) return;
+    const std::string member = MemberOf(account, call);
+    for (auto platform : EnumValues<LoginPlatform>())
+        if (const auto provider = ZelkManager::ProviderOf(platform) + "|";
+            platform != LoginPlatform::NONE && member.starts_with(provider))
+            database.Run("INSERT OR IGNORE INTO links VALUES (?, ?, ?)",
+                         {std::to_string(int(platform)), member.substr(provider.size()), account});
 }
 
 ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncRequest& request, const Call& call) {
@@ -502,8 +530,8 @@ ApiGoodsOrderNotify GameServer::Orders(const ApiGoodsOrderRequest& request) {
 }
 
 BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment, const Call& call) {
-    if (payment.token !=
-        StandInStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id, PublishersKey(call)))
+    if (!IsSame(StandInStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id, PublishersKey(call)),
+                payment.token))
         throw Refusal{ErrorType::NotValidData};
     constexpr size_t longest = 200; // it is kept for ever
     if (payment.receipt_id.size() > longest) throw Refusal{ErrorType::OutOfRangeData};
@@ -525,6 +553,7 @@ ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& re
     const std::string& account = call.sender.uid;
     payload["gameId"] = account;
     payload["memberId"] = MemberOf(account, call);
+    payload["iat"] = SecondsSince1970(clock()); // so that the pages can refuse an old one
     ApiAppTokenGenerateNotify notify;
     notify.token = SealToken(DumpJson(payload), ownKey);
     return notify;
