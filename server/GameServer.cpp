@@ -227,8 +227,7 @@ void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(cons
     };
 }
 
-void GameServer::AddAccount(const std::string& id, const std::string& secret, const Call& call) {
-    doorman.LetIn(call.address);
+void GameServer::AddAccount(const std::string& id, const std::string& secret) {
     database.Run("INSERT INTO accounts (id, refresh, created) VALUES (?, ?, ?)", {id, secret, clock().Text()});
 }
 
@@ -273,7 +272,8 @@ ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&, const 
     do notify.GameID = ReadableId();
     while (IsDeleted(notify.GameID) || !database.Run("SELECT id FROM accounts WHERE id = ?", {notify.GameID}).empty());
     const std::string secret = RandomLetters(32);
-    AddAccount(notify.GameID, secret, call);
+    doorman.LetIn(call.address);
+    AddAccount(notify.GameID, secret);
     notify.TokenRefresh = TokenFor(notify.GameID, secret);
     return notify;
 }
@@ -304,7 +304,7 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request, c
             return Login(moved, call);
         }
         // This server's file was lost. That must not cost the player what his phone still has.
-        AddAccount(request.GameID, secret, call);
+        AddAccount(request.GameID, secret);
         account = find();
     }
     if (!IsSame(account[0][0], secret)) throw Refusal{ErrorType::AuthenticationFail};
