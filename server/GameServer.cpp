@@ -89,11 +89,19 @@ void GameServer::AddColumn(const std::string& table, const std::string& column) 
         database.Run("ALTER TABLE " + table + " ADD COLUMN " + column);
 }
 
+static std::string ReadKey(const std::filesystem::path& file) {
+    std::string key;
+    std::ifstream(file) >> key;
+    if (key.empty()) throw std::runtime_error(file.string() + " has no key");
+    return key;
+}
+
 // Its own is made at the first start, unless somebody has put his there.
 void GameServer::ReadKeys() {
     if (folder.empty()) return void(ownKey = RandomLetters(32)); // a file in memory
-    std::ifstream(folder / "publisher-key") >> publishersKey;
-    if (whom == ServerOf::Everybody && publishersKey.empty())
+    if (const auto publishers = folder / "publisher-key"; std::filesystem::exists(publishers))
+        publishersKey = ReadKey(publishers);
+    else if (whom == ServerOf::Everybody)
         LogWarning("There is no publisher-key: whoever plays on this machine can say that he is anybody");
     const auto file = folder / "server-key";
     std::error_code none; // or one that a kill has left empty
@@ -103,8 +111,7 @@ void GameServer::ReadKeys() {
         std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
         made << RandomLetters(32) << '\n';
     }
-    std::ifstream(file) >> ownKey;
-    if (ownKey.empty()) throw std::runtime_error(file.string() + " has no key");
+    ownKey = ReadKey(file);
 }
 
 GameServer::Reply GameServer::Answer(const std::string& body, const std::string& name, const std::string& address) {
@@ -551,7 +558,7 @@ ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& re
     Json payload = Json::parse(request.payload.substr(0, longest), nullptr, false);
     if (request.key != settings.requestKey || !payload.is_object()) throw Refusal{ErrorType::NotAllowParameter};
     const std::string& account = call.sender.uid;
-    payload["gameId"] = account;
+    payload["gameId"] = payload["sub"] = account;
     payload["memberId"] = MemberOf(account, call);
     payload["iat"] = SecondsSince1970(clock()); // so that the pages can refuse an old one
     ApiAppTokenGenerateNotify notify;

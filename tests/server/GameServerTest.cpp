@@ -254,6 +254,8 @@ TEST_F(GameServerTest, TrustsOnlyWhatThePublisherSays) {
     EXPECT_EQ(pay(StandInStore::Key()), int(ErrorType::DataExecuteError)) << "his phone tries again later";
     EXPECT_THAT(std::exchange(log.errors, {}), ElementsAre(HasSubstr("publisher-key is missing")));
 
+    std::ofstream(folder / "publisher-key").flush();
+    EXPECT_THROW(StartOnDisk(), std::runtime_error) << "or the stand-ins' would count";
     std::ofstream(folder / "publisher-key") << "publisher's\n";
     StartOnDisk();
     EXPECT_EQ(linkAs(forged), int(ErrorType::NotTargetData));
@@ -268,7 +270,7 @@ TEST_F(GameServerTest, PagesHearWhoReallyAsks) {
     StartOnDisk();
     auto anna = NewPlayer(), thief = NewPlayer();
     auto& settings = AssetSingleton<ServerSettings>::Instance();
-    const Json claim{{"access_key", settings.accessKey}, {"gameId", anna.id}, {"version", "1.2"}};
+    const Json claim{{"access_key", settings.accessKey}, {"gameId", anna.id}, {"sub", anna.id}, {"version", "1.2"}};
     auto tokenFor = [&](const Json& payload) {
         return Ask(thief, ApiAppTokenGenerateRequest{settings.requestKey, DumpJson(payload)});
     };
@@ -276,7 +278,7 @@ TEST_F(GameServerTest, PagesHearWhoReallyAsks) {
     std::string key;
     std::ifstream(folder / "server-key") >> key;
     const Json payload = ParseJson(OpenToken(token, key).value());
-    EXPECT_EQ(payload["gameId"], thief.id);
+    for (auto name : {"gameId", "sub"}) EXPECT_EQ(payload[name], thief.id);
     EXPECT_EQ(payload["version"], "1.2");
     EXPECT_EQ(payload["iat"], (now - DateTime::Of(1970, 1, 1)).TotalSeconds());
     EXPECT_EQ(int(std::filesystem::status(folder / "server-key").permissions()), 0600);
