@@ -351,9 +351,7 @@ const std::string& GameServer::PublishersKey(const Call& call) const {
 }
 
 // As such tokens count time.
-static int64_t SecondsSince1970(DateTime time) {
-    return (time - DateTime::Of(1970, 1, 1)).ticks / TimeSpan::second;
-}
+static int64_t SecondsSince1970(DateTime time) { return (time - DateTime::Of(1970, 1, 1)).ticks / TimeSpan::second; }
 
 namespace {
 struct Member {

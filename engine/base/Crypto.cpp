@@ -116,7 +116,8 @@ std::string SealToken(std::string_view json, std::string_view key) {
 
 std::optional<std::string> OpenToken(std::string_view token, std::string_view key) {
     const size_t first = token.find('.'), last = token.rfind('.');
-    if (first == last || !IsSame(ToBase64Url(HmacSha256(key, token.substr(0, last))), token.substr(last + 1))) return {};
+    if (first == last || !IsSame(ToBase64Url(HmacSha256(key, token.substr(0, last))), token.substr(last + 1)))
+        return {};
     return FromBase64(token.substr(first + 1, last - first - 1));
 }
 

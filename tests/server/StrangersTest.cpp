@@ -104,7 +104,7 @@ TEST_F(StrangersTest, CostNoMoreThanAMoment) {
 #ifdef __SANITIZE_ADDRESS__
     constexpr double seconds = 4, megabytes = 1000; // freed memory stays for a while
 #else
-    constexpr double seconds = 1, megabytes = 12;
+    constexpr double seconds = 0.5, megabytes = 12;
 #endif
     for (auto& [name, message] : messages) {
         SCOPED_TRACE(name);
