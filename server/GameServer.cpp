@@ -89,11 +89,19 @@ void GameServer::AddColumn(const std::string& table, const std::string& column) 
         database.Run("ALTER TABLE " + table + " ADD COLUMN " + column);
 }
 
+static std::string ReadKey(const std::filesystem::path& file) {
+    std::string key;
+    std::ifstream(file) >> key;
+    if (key.empty()) throw std::runtime_error(file.string() + " has no key");
+    return key;
+}
+
 // Its own is made at the first start, unless somebody has put his there.
 void GameServer::ReadKeys() {
     if (folder.empty()) return void(ownKey = RandomLetters(32)); // a file in memory
-    std::ifstream(folder / "publisher-key") >> publishersKey;
-    if (whom == ServerOf::Everybody && publishersKey.empty())
+    if (const auto publishers = folder / "publisher-key"; std::filesystem::exists(publishers))
+        publishersKey = ReadKey(publishers);
+    else if (whom == ServerOf::Everybody)
         LogWarning("There is no publisher-key: whoever plays on this machine can say that he is anybody");
     const auto file = folder / "server-key";
     std::error_code none; // or one that a kill has left empty
@@ -103,8 +111,7 @@ void GameServer::ReadKeys() {
         std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
         made << RandomLetters(32) << '\n';
     }
-    std::ifstream(file) >> ownKey;
-    if (ownKey.empty()) throw std::runtime_error(file.string() + " has no key");
+    ownKey = ReadKey(file);
 }
 
 GameServer::Reply GameServer::Answer(const std::string& body, const std::string& name, const std::string& address) {
@@ -227,8 +234,7 @@ void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(cons
     };
 }
 
-void GameServer::AddAccount(const std::string& id, const std::string& secret, const Call& call) {
-    doorman.LetIn(call.address);
+void GameServer::AddAccount(const std::string& id, const std::string& secret) {
     database.Run("INSERT INTO accounts (id, refresh, created) VALUES (?, ?, ?)", {id, secret, clock().Text()});
 }
 
@@ -253,8 +259,8 @@ bool GameServer::IsDeleted(const std::string& id) {
 void GameServer::CheckAccess(const std::string& id, const std::optional<std::string>& token) {
     auto account = database.Run("SELECT access FROM accounts WHERE id = ?", {id});
     if (account.empty() && IsDeleted(id)) throw Refusal{ErrorType::NotExistsUser};
-    if (account.empty() || !token || token->empty() || account[0][0] != *token)
-        throw Refusal{ErrorType::AuthenticationFail};
+    if (account.empty() || account[0][0].empty()) throw Refusal{ErrorType::AuthenticationFail, nobodyElse};
+    if (!token || !IsSame(account[0][0], *token)) throw Refusal{ErrorType::AuthenticationFail};
 }
 
 // One that can be read out to somebody, such as "4K7Q-M2XD".
@@ -273,7 +279,8 @@ ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&, const 
     do notify.GameID = ReadableId();
     while (IsDeleted(notify.GameID) || !database.Run("SELECT id FROM accounts WHERE id = ?", {notify.GameID}).empty());
     const std::string secret = RandomLetters(32);
-    AddAccount(notify.GameID, secret, call);
+    doorman.LetIn(call.address);
+    AddAccount(notify.GameID, secret);
     notify.TokenRefresh = TokenFor(notify.GameID, secret);
     return notify;
 }
@@ -294,19 +301,27 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request, c
     auto account = find();
     if (account.empty()) {
         if (!IsId(request.GameID)) throw Refusal{ErrorType::NotAllowParameter};
-        // Strangers may know his id. Who has nothing better moves into a new account, with all that his phone has.
-        if (whom == ServerOf::Everybody && request.TokenRefresh != token) throw Refusal{ErrorType::NotExistsUser};
+        // Strangers may know his id. Who has nothing better, such as who has played with his game's own server until
+        // now, moves into a new account with all that his phone has.
+        if (whom == ServerOf::Everybody && !IsSame(token, request.TokenRefresh)) {
+            const auto made = Create({}, call);
+            auto moved = request;
+            moved.GameID = made.GameID;
+            moved.TokenRefresh = made.TokenRefresh;
+            return Login(moved, call);
+        }
         // This server's file was lost. That must not cost the player what his phone still has.
-        AddAccount(request.GameID, secret, call);
+        AddAccount(request.GameID, secret);
         account = find();
     }
-    if (account[0][0] != secret) throw Refusal{ErrorType::AuthenticationFail};
+    if (!IsSame(account[0][0], secret)) throw Refusal{ErrorType::AuthenticationFail};
 
     ApiAccountLoginNotify notify;
     notify.GameID = request.GameID;
     notify.TokenRefresh = token; // stays the same: the answer may get lost
     notify.TokenAccess = NewAccess(request.GameID);
     database.Run("INSERT OR REPLACE INTO members VALUES (?, ?)", {request.GameID, request.MemberID});
+    KeepLink(request.GameID, call);
     notify.Create = DateTime::ParseUtc(account[0][1]).value_or(DateTime());
     notify.Login = clock();
     return notify;
@@ -326,17 +341,23 @@ BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
     return {};
 }
 
-// By what the publisher seals. The key of the stand-ins is in every game, so it counts for games on this machine only.
+// The key of the stand-ins is in every game, so it counts for games on this machine only.
+bool GameServer::HasPublisher(const Call& call) const { return !publishersKey.empty() || call.address.empty(); }
+
+// By what the publisher seals.
 const std::string& GameServer::PublishersKey(const Call& call) const {
-    if (!publishersKey.empty()) return publishersKey;
-    if (!call.address.empty()) throw std::runtime_error("publisher-key is missing for payments, links and support");
-    return StandInStore::Key();
+    if (!HasPublisher(call)) throw std::runtime_error("publisher-key is missing for payments, links and support");
+    return publishersKey.empty() ? StandInStore::Key() : publishersKey;
 }
+
+// As such tokens count time.
+static int64_t SecondsSince1970(DateTime time) { return (time - DateTime::Of(1970, 1, 1)).ticks / TimeSpan::second; }
 
 namespace {
 struct Member {
-    RECORD(Member, sub)
+    RECORD(Member, sub, exp)
     std::string sub;
+    int64_t exp = INT64_MAX; // until then it counts
 };
 } // namespace
 
@@ -345,7 +366,19 @@ std::string GameServer::MemberOf(const std::string& account, const Call& call) {
     const auto sealed = database.Run("SELECT MAX(member) FROM members WHERE account = ?", {account})[0][0];
     const auto text = OpenToken(sealed, PublishersKey(call));
     const auto member = text ? TryFromText<Member>(*text) : std::nullopt;
-    return member ? member->sub : "";
+    return member && SecondsSince1970(clock()) < member->exp ? member->sub : "";
+}
+
+// His phone shows him as signed in over there, so his next one has to find this town. The link may have gone with the
+// account that he had before, or be younger than a copy that was put back.
+void GameServer::KeepLink(const std::string& account, const Call& call) {
+    if (!HasPublisher(call)) return;
+    const std::string member = MemberOf(account, call);
+    for (auto platform : EnumValues<LoginPlatform>())
+        if (const auto provider = ZelkManager::ProviderOf(platform) + "|";
+            platform != LoginPlatform::NONE && member.starts_with(provider))
+            database.Run("INSERT OR IGNORE INTO links VALUES (?, ?, ?)",
+                         {std::to_string(int(platform)), member.substr(provider.size()), account});
 }
 
 ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncRequest& request, const Call& call) {
@@ -502,8 +535,8 @@ ApiGoodsOrderNotify GameServer::Orders(const ApiGoodsOrderRequest& request) {
 }
 
 BaseNotify GameServer::Verify(const ApiPayVerifyZelkRequest& payment, const Call& call) {
-    if (payment.token !=
-        StandInStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id, PublishersKey(call)))
+    if (!IsSame(StandInStore::TokenFor(payment.pay_id, payment.receipt_id, payment.product_id, PublishersKey(call)),
+                payment.token))
         throw Refusal{ErrorType::NotValidData};
     constexpr size_t longest = 200; // it is kept for ever
     if (payment.receipt_id.size() > longest) throw Refusal{ErrorType::OutOfRangeData};
@@ -523,8 +556,9 @@ ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& re
     Json payload = Json::parse(request.payload.substr(0, longest), nullptr, false);
     if (request.key != settings.requestKey || !payload.is_object()) throw Refusal{ErrorType::NotAllowParameter};
     const std::string& account = call.sender.uid;
-    payload["gameId"] = account;
+    payload["gameId"] = payload["sub"] = account;
     payload["memberId"] = MemberOf(account, call);
+    payload["iat"] = SecondsSince1970(clock()); // so that the pages can refuse an old one
     ApiAppTokenGenerateNotify notify;
     notify.token = SealToken(DumpJson(payload), ownKey);
     return notify;

@@ -60,10 +60,12 @@ private:
     void OpenFile();
     void AddColumn(const std::string& table, const std::string& column);
     void ReadKeys();
+    bool HasPublisher(const Call& call) const;
     const std::string& PublishersKey(const Call& call) const;
     std::string MemberOf(const std::string& account, const Call& call);
+    void KeepLink(const std::string& account, const Call& call);
     std::string TokenFor(const std::string& id, const std::string& secret) const;
-    void AddAccount(const std::string& id, const std::string& secret, const Call& call);
+    void AddAccount(const std::string& id, const std::string& secret);
     std::string NewAccess(const std::string& id);
     bool IsDeleted(const std::string& id);
     void CheckAccess(const std::string& id, const std::optional<std::string>& token);

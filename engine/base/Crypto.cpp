@@ -72,6 +72,10 @@ std::string RandomLetters(int count) {
     return text;
 }
 
+bool IsSame(std::string_view secret, std::string_view guess) {
+    return secret.size() == guess.size() && CRYPTO_memcmp(secret.data(), guess.data(), secret.size()) == 0;
+}
+
 std::string ToBase64(std::string_view data) {
     std::string text((data.size() + 2) / 3 * 4 + 1, 0); // and the closing zero that OpenSSL writes
     text.resize(EVP_EncodeBlock(Bytes(text), Bytes(data), int(data.size())));
@@ -112,7 +116,8 @@ std::string SealToken(std::string_view json, std::string_view key) {
 
 std::optional<std::string> OpenToken(std::string_view token, std::string_view key) {
     const size_t first = token.find('.'), last = token.rfind('.');
-    if (first == last || token.substr(last + 1) != ToBase64Url(HmacSha256(key, token.substr(0, last)))) return {};
+    if (first == last || !IsSame(ToBase64Url(HmacSha256(key, token.substr(0, last))), token.substr(last + 1)))
+        return {};
     return FromBase64(token.substr(first + 1, last - first - 1));
 }
 

@@ -19,6 +19,9 @@ std::optional<std::string> Decrypt(std::string_view data, std::string_view key, 
 // So many letters and digits that nobody can guess.
 std::string RandomLetters(int count);
 
+// For secrets: how long it takes doesn't tell where they differ.
+bool IsSame(std::string_view secret, std::string_view guess);
+
 std::string ToBase64(std::string_view data);
 std::string ToBase64Url(std::string_view data);               // "-" and "_", no padding
 std::optional<std::string> FromBase64(std::string_view text); // either kind

@@ -47,9 +47,10 @@ NetworkManager::AnswerTo<Request> NetworkManager::Ask(const Request& request, co
     }
     auto answer = handler->ApiMessageRequest(request, name);
     answer.Then(this, [this, asked = access](auto& answer) {
-        // Another device has it now.
         if (!answer->result.Is(ErrorType::AuthenticationFail) || asked.empty() || asked != access) return;
         access.clear();
+        if (answer->result.data == nobodyElse) return TryLogin();
+        // Another device has it now.
         StartRoutine(StartOver("networkerror_auth"));
     });
     return answer;

@@ -39,6 +39,9 @@ struct ApiResult {
     bool IsAway() const { return IsNetworkError() || code < 0; }
 };
 
+// The data of an AuthenticationFail if no other device has the account: the server has only lost who signed in.
+inline constexpr const char* nobodyElse = "nobody else";
+
 // Every answer brings the server's clock.
 struct BaseNotify {
     RECORD(BaseNotify)

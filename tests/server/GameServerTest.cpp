@@ -127,12 +127,27 @@ TEST_F(GameServerTest, ALostFileCostsNoProgress) {
     EXPECT_FALSE(Save(phone, 1, {}).second.Apply) << "it is still there";
 
     LoseFile();
-    Phone thief{phone.id, phone.refresh.substr(0, phone.refresh.find('.'))};
-    thief.refresh[0] ^= 1;
-    EXPECT_EQ(Login(thief), int(ErrorType::NotExistsUser)) << "the server never gave him that";
+    Phone stranger{phone.id, "anything"}, thief = stranger;
+    EXPECT_EQ(Login(stranger), 0);
+    EXPECT_NE(stranger.id, phone.id) << "who comes from another server moves into a new account";
+    EXPECT_TRUE(Save(stranger, 9, {{"coins", "1"}}).second.Apply);
     EXPECT_EQ(Login(phone), 0);
     EXPECT_TRUE(Save(phone, 1, {{"coins", "5"}}).second.Apply);
     EXPECT_EQ(Login(thief), int(ErrorType::AuthenticationFail));
+}
+
+TEST_F(GameServerTest, WhoIsSignedInElsewhereFindsHisTownThoughTheServerHasForgottenHim) {
+    StartOnDisk();
+    auto anna = NewPlayer();
+    EXPECT_TRUE(Link(anna, "anna").Apply);
+    const std::string member = StandInStore::MemberFor(LoginPlatform::GOOGLE, "anna");
+    LoseFile();
+    EXPECT_EQ(Login(anna, member), 0);
+    auto fresh = NewPlayer();
+    EXPECT_EQ(Link(fresh, "anna").GameID, anna.id);
+    Login(fresh, StandInStore::MemberFor(LoginPlatform::NONE, "anna"));
+    Database file(folder / "server.sqlite");
+    EXPECT_THAT(file.Run("SELECT * FROM links"), ElementsAre(ElementsAre("4", "anna", anna.id)));
 }
 
 TEST_F(GameServerTest, WhatIsNoRequestIsTurnedDown) {
@@ -240,11 +255,14 @@ TEST_F(GameServerTest, TrustsOnlyWhatThePublisherSays) {
     EXPECT_EQ(pay(StandInStore::Key()), int(ErrorType::DataExecuteError)) << "his phone tries again later";
     EXPECT_THAT(std::exchange(log.errors, {}), ElementsAre(HasSubstr("publisher-key is missing")));
 
+    std::ofstream(folder / "publisher-key").flush();
+    EXPECT_THROW(StartOnDisk(), std::runtime_error) << "or the stand-ins' would count";
     std::ofstream(folder / "publisher-key") << "publisher's\n";
     StartOnDisk();
     EXPECT_EQ(linkAs(forged), int(ErrorType::NotTargetData));
     EXPECT_EQ(pay(StandInStore::Key()), int(ErrorType::NotValidData));
-    EXPECT_EQ(linkAs(SealToken(R"({"sub":"GOOGLE|otto"})", "publisher's")), int(ErrorType::NotTargetData));
+    for (auto other : {R"({"sub":"GOOGLE|otto"})", R"({"sub":"GOOGLE|anna","exp":1516239022})"})
+        EXPECT_EQ(linkAs(SealToken(other, "publisher's")), int(ErrorType::NotTargetData)) << other;
     EXPECT_EQ(linkAs(SealToken(R"({"sub":"GOOGLE|anna"})", "publisher's")), 0) << "it is her other phone";
     EXPECT_EQ(pay("publisher's"), 0);
 }
@@ -253,7 +271,7 @@ TEST_F(GameServerTest, PagesHearWhoReallyAsks) {
     StartOnDisk();
     auto anna = NewPlayer(), thief = NewPlayer();
     auto& settings = AssetSingleton<ServerSettings>::Instance();
-    const Json claim{{"access_key", settings.accessKey}, {"gameId", anna.id}, {"version", "1.2"}};
+    const Json claim{{"access_key", settings.accessKey}, {"gameId", anna.id}, {"sub", anna.id}, {"version", "1.2"}};
     auto tokenFor = [&](const Json& payload) {
         return Ask(thief, ApiAppTokenGenerateRequest{settings.requestKey, DumpJson(payload)});
     };
@@ -261,8 +279,9 @@ TEST_F(GameServerTest, PagesHearWhoReallyAsks) {
     std::string key;
     std::ifstream(folder / "server-key") >> key;
     const Json payload = ParseJson(OpenToken(token, key).value());
-    EXPECT_EQ(payload["gameId"], thief.id);
+    for (auto name : {"gameId", "sub"}) EXPECT_EQ(payload[name], thief.id);
     EXPECT_EQ(payload["version"], "1.2");
+    EXPECT_EQ(payload["iat"], (now - DateTime::Of(1970, 1, 1)).TotalSeconds());
     EXPECT_EQ(int(std::filesystem::status(folder / "server-key").permissions()), 0600);
     StartOnDisk();
     EXPECT_EQ(tokenFor(claim).second.token, token) << "the pages know the key";

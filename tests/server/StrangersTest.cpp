@@ -104,15 +104,15 @@ TEST_F(StrangersTest, CostNoMoreThanAMoment) {
 #ifdef __SANITIZE_ADDRESS__
     constexpr double seconds = 4, megabytes = 1000; // freed memory stays for a while
 #else
-    constexpr double seconds = 1, megabytes = 12;
+    constexpr double seconds = 0.5, megabytes = 12;
 #endif
     for (auto& [name, message] : messages) {
         SCOPED_TRACE(name);
         Peak();
         const double before = Peak();
-        const auto start = std::chrono::steady_clock::now();
+        const auto start = std::clock(); // which doesn't count what others do on this machine
         Send(message);
-        EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(), seconds);
+        EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, seconds);
         EXPECT_LT(Peak() - before, megabytes);
         EXPECT_THAT(Send(Sealed("GameDateTime", "{}")), testing::StartsWith("HTTP/1.1 200")) << "others are served";
     }

@@ -171,6 +171,37 @@ TEST_F(NetworkManagerTest, ADamagedServerOnTheDeviceGivesWayToANewOne) {
     EXPECT_EQ(Coins(), 7);
 }
 
+TEST_F(NetworkManagerTest, WhomTheServerHasForgottenSignsInAgainByHimself) {
+    Login();
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 7);
+    EXPECT_TRUE(Sync());
+    Database(folder / "server.sqlite").Run("UPDATE accounts SET access = NULL"); // a copy was put back
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 8);
+    EXPECT_FALSE(Sync());
+    Frames(0.5);
+    EXPECT_TRUE(Network().IsOnline() && !Message());
+    EXPECT_TRUE(Sync());
+}
+
+// The makers have put one up since the last version.
+TEST_F(NetworkManagerTest, WhoComesFromHisOwnServerMovesIntoTheOneForEverybody) {
+    Login();
+    BeAnna();
+    EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 7);
+    EXPECT_TRUE(Sync());
+    const std::string id = Setting().GetGameId();
+    std::filesystem::create_directories(folder / "everybody's");
+    local = std::make_unique<LocalServer>(folder / "everybody's" / "server.sqlite", 10'000 + getpid() % 20'000);
+    Reopen();
+    EXPECT_EQ(Login(), ErrorType::Successed);
+    EXPECT_NE(Setting().GetGameId(), id);
+    EXPECT_EQ(Coins(), 7);
+    EXPECT_TRUE(Sync() && !Message());
+    Database file(folder / "everybody's" / "server.sqlite");
+    EXPECT_EQ(file.Run("SELECT account FROM links")[0][0], Setting().GetGameId()) << "he is still signed in";
+}
+
 TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
     Login();
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 7);
