@@ -341,8 +341,8 @@ static UIPopupBase* Call() {
 
 // Its popup has just gone from before his eyes, and it may take a while until all have been counted.
 UIPopupBase* RankingManager::OpenGoodbye(const Earned&) {
-    const bool isWaiting = std::exchange(sawEnd, false) && !result->isTaken && !Result();
-    return isWaiting && GameManager::GetManager()->IsHome() ? Call() : nullptr;
+    if (!std::exchange(sawEnd, false) || result->isTaken || !GameManager::GetManager()->IsHome()) return nullptr;
+    return Result() ? Open() : Call();
 }
 
 // Whoever is on the board is called to the town.
