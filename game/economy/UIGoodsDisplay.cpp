@@ -61,7 +61,7 @@ void UIGoodsDisplay::Started() {
         Play("Error");
         if (!ShopShortcuts::CheckOnShopBtn()) return;
         OnClick(); // more of it is on sale
-        if (auto popup = UIManager::Instance()->GetTopPopup()) UICalm::UnderThumb(*popup->object);
+        if (auto popup = UIManager::Instance()->GetTopPopup()) UICalm::UnderThumb(popup->object);
     });
 }
 

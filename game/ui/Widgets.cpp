@@ -66,7 +66,7 @@ Routine ThumbPauses() {
     }
 }
 
-void UICalm::UnderThumb(SceneObject& root) {
+void UICalm::UnderThumb(SceneObject* root) {
     Layouts::Create("Calm", root).SetWorldPosition(Camera::MainView().Inverse() * Input::Pointer());
 }
 

@@ -62,7 +62,7 @@ class UICalm : public Component {
 
 public:
     // Only where it taps: what he goes elsewhere for he means.
-    static void UnderThumb(SceneObject& root);
+    static void UnderThumb(SceneObject* root);
 
 private:
     void Enabled() override { StartRoutine(Leave()); }
