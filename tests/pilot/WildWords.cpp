@@ -456,6 +456,7 @@ struct Errors {
 
     // What follows from damaged saves, from a store that talks nonsense, and from another phone that takes over.
     static bool IsExpected(std::string_view text) {
+        if (text.starts_with("Can't read a stored")) return LocalPreferences::Instance().Has(damaged);
         return std::ranges::any_of(
             std::array{"a copy stays in", "stays as it is", "Nobody knows what payment", "There's no story to play"},
             [&](std::string_view part) { return text.find(part) != text.npos; });
