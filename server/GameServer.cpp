@@ -396,7 +396,8 @@ ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncReques
     notify.GameID = notify.Apply ? request.GameID : link[0][0];
     auto tokens = database.Run("SELECT refresh, access FROM accounts WHERE id = ?", {notify.GameID});
     notify.TokenRefresh = TokenFor(notify.GameID, tokens[0][0]);
-    notify.TokenAccess = tokens[0][1]; // his other phone plays on: he may yet stay here
+    // His other phone plays on: he may yet stay here. Since a copy was put back there may be none.
+    notify.TokenAccess = tokens[0][1].empty() ? NewAccess(notify.GameID) : tokens[0][1];
     return notify;
 }
 

@@ -148,6 +148,10 @@ TEST_F(GameServerTest, WhoIsSignedInElsewhereFindsHisTownThoughTheServerHasForgo
     Login(fresh, StandInStore::MemberFor(LoginPlatform::NONE, "anna"));
     Database file(folder / "server.sqlite");
     EXPECT_THAT(file.Run("SELECT * FROM links"), ElementsAre(ElementsAre("4", "anna", anna.id)));
+
+    file.Run("UPDATE accounts SET access = NULL"); // a copy was put back
+    const auto found = Link(fresh, "anna");
+    EXPECT_EQ(Save({found.GameID, found.TokenRefresh, found.TokenAccess}, 0, {}).first, 0) << "her old phone is lost";
 }
 
 TEST_F(GameServerTest, WhatIsNoRequestIsTurnedDown) {
