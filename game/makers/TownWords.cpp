@@ -103,14 +103,16 @@ static std::string NextFilm(Words& words) {
 
 // What a quest or day changes, before one's eyes: "grow Q_001_10_clear".
 static const Cheat grow("grow", [](Words& words) {
+    const auto id = NextFilm(words);
     auto land = TownLand::Instance();
-    land->StartRoutine(land->Grow(NextFilm(words)));
+    land->StartRoutine(land->Grow(id));
 });
 
 // A film, or the growing of that name, as the player sees it: "watch D_001_clear".
 static const Cheat watch("watch", [](Words& words) {
+    const auto id = NextFilm(words);
     auto player = TimelinePlayer::Instance();
-    player->StartRoutine(player->Play(NextFilm(words)));
+    player->StartRoutine(player->Play(id));
 });
 
 // The same in the town of that day, which stays until the next scene: "replay D_001_clear".
