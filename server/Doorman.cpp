@@ -12,14 +12,15 @@ static std::string HouseOf(const std::string& address) {
     return address.substr(0, std::min<size_t>(end, 45)); // no address is longer
 }
 
-void Doorman::LetIn(const std::string& address) {
-    constexpr int most = 200; // there may be a whole town behind an address
+void Doorman::LetIn(const std::string& address, int most) {
     if (address.empty()) return;
     if (Clock::now() > nextHour) {
         nextHour = Clock::now() + std::chrono::hours(1);
         newcomers.clear();
     }
-    if (++newcomers[HouseOf(address)] > most) throw Refusal{ErrorType::LimitOverData};
+    int& came = newcomers[HouseOf(address)];
+    if (came >= most) throw Refusal{ErrorType::NetworkError}; // as if nobody was here: his phone asks again by itself
+    ++came;
 }
 
 void Doorman::TurnDown(const std::string& address, const std::string& reason) {

@@ -8,8 +8,9 @@
 // Remembers for a while where strangers come from, as far as a proxy in front says so.
 class Doorman {
 public:
-    // Throws if too many have got a new account at this address within the hour. Each may fill half a MB of the disk.
-    void LetIn(const std::string& address);
+    // Throws if more than `most` have got a new account at this address within the hour. Each may fill half a MB of the
+    // disk.
+    void LetIn(const std::string& address, int most);
     void TurnDown(const std::string& address, const std::string& reason);
     // Whether the log hasn't told of it in this minute.
     bool IsNews(const std::string& problem) { return told.insert(problem).second; }

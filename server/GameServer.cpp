@@ -12,7 +12,7 @@
 #include <ranges>
 
 MEMBERS(ServerFault, code, status, body, after, lost, times)
-MEMBERS(ServerRules, minimumVersion, maintenance, blocked, orders, faults)
+MEMBERS(ServerRules, minimumVersion, maintenance, newcomers, blocked, orders, faults)
 
 static std::filesystem::path FolderOf(const std::filesystem::path& file) {
     return file == ":memory:" ? "" : std::filesystem::absolute(file).parent_path();
@@ -279,7 +279,7 @@ ApiAccountCreateNotify GameServer::Create(const ApiAccountCreateRequest&, const 
     do notify.GameID = ReadableId();
     while (IsDeleted(notify.GameID) || !database.Run("SELECT id FROM accounts WHERE id = ?", {notify.GameID}).empty());
     const std::string secret = RandomLetters(32);
-    doorman.LetIn(call.address);
+    doorman.LetIn(call.address, rules.newcomers);
     AddAccount(notify.GameID, secret);
     notify.TokenRefresh = TokenFor(notify.GameID, secret);
     return notify;
@@ -413,8 +413,10 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
         return found != saved.end() && found->second == entry.second;
     };
     ApiAccountDataListUpdateNotify notify;
+    const bool hasNone = std::ranges::all_of(saved, [](auto& entry) { return entry.second.empty(); });
     // The same once more: the answer got lost.
-    notify.Apply = request.SID > sid || (request.SID == sid && std::ranges::all_of(request.Data, isSaved));
+    const bool isSame = request.SID == sid && std::ranges::all_of(request.Data, isSaved);
+    notify.Apply = request.SID > sid || isSame || hasNone;
     if (!notify.Apply) {
         notify.SID = sid;
         notify.Data = std::move(saved);

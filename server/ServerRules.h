@@ -22,6 +22,7 @@ struct ServerRules {
     RECORD(ServerRules)
     std::string minimumVersion; // of the game
     std::optional<MaintenanceData> maintenance;
+    int newcomers = 200;                                       // accounts that one address gets in an hour
     std::set<std::string> blocked;                             // accounts
     std::map<std::string, std::vector<GameRewardItem>> orders; // by account, of all under "", each with an id
     std::map<std::string, ServerFault> faults;                 // by command, or of all under ""

@@ -90,6 +90,10 @@ TEST_F(GameServerTest, TheNewerProgressWinsWhole) {
     EXPECT_TRUE(Save(tablet, 5, {{"coins", "9"}}).second.Apply);
     EXPECT_THAT(*Save(tablet, 0, {{"coins", "1"}}).second.Data, UnorderedElementsAre(Pair("coins", "9")))
         << "the phone's board isn't part of it";
+
+    phone = NewPlayer();
+    Save(phone, 5, {{"coins", ""}});
+    EXPECT_TRUE(Save(phone, 2, {{"coins", "1"}}).second.Apply) << "nothing has come further";
 }
 
 TEST_F(GameServerTest, SigningInElsewhereLeadsToTheOldAccount) {
@@ -324,6 +328,8 @@ TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
         Database old(folder / "server.sqlite");
         old.Run("CREATE TABLE accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, created TEXT, sid INTEGER)");
         old.Run("INSERT INTO accounts VALUES ('2345-6789', 'r', 'a', '2026-01-01T00:00:00Z', 7)");
+        old.Run("CREATE TABLE saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))");
+        old.Run("INSERT INTO saves VALUES ('2345-6789', 'coins', '5')");
         old.Run("CREATE TABLE payments (receipt TEXT PRIMARY KEY, account TEXT)");
         old.Run("INSERT INTO payments VALUES ('receipt', '2345-6789')");
     }
@@ -333,7 +339,7 @@ TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
     ApiPayVerifyZelkRequest payment{phone.id, "jewels", "", "receipt", "pay"};
     payment.token = StandInStore::TokenFor("pay", "receipt", "jewels");
     EXPECT_EQ(Ask(phone, payment).first, 0);
-    EXPECT_FALSE(Save(phone, 6, {}).second.Apply);
+    EXPECT_THAT(*Save(phone, 6, {}).second.Data, ElementsAre(Pair("coins", "5")));
     LoseFile();
     EXPECT_EQ(Login(phone), 0) << "he has been given a token of today";
 }

@@ -134,8 +134,10 @@ TEST_F(StrangersTest, DontFillTheDiskWithNewTowns) {
         return envelope.OpenAnswer(server->server.Answer(body, "", address).body, [](auto&) {}).code;
     };
     for (int i = 0; i < 200; ++i) EXPECT_EQ(moveIn(fmt::format("2001:db8:1:2::{}", i)), 0);
-    EXPECT_EQ(moveIn("2001:db8:1:2:3:4:5:6"), int(ErrorType::LimitOverData));
+    EXPECT_EQ(moveIn("2001:db8:1:2:3:4:5:6"), int(ErrorType::NetworkError)) << "it asks him nothing, and tries again";
     EXPECT_EQ(moveIn("2001:db8:1:3::1"), 0) << "the neighbours may";
+    std::ofstream(folder / "server-rules.json") << R"({"newcomers": 201})";
+    EXPECT_EQ(moveIn("2001:db8:1:2:3:4:5:6"), 0) << "it may be a whole town";
     EXPECT_EQ(moveIn("203.0.113.7"), 0);
 }
 

@@ -25,6 +25,7 @@ void UIPopupRankingNickname::Init() {
         runner.Get<UIRaceRunner>()->Show(who, "");
         runner.GetOrAdd<Button>().click.Add(this, [=, this] { Choose(who); });
     }
+    start = chosen->object->position;
     chosen->object->GetOrAdd<Button>().click.Add(this, [this] { Choose(character); });
     name->SetText(Race().RankingInfo().nickName);
     if (!name->Text().empty()) Choose(Race().RankingInfo().iconId);
@@ -41,9 +42,8 @@ void UIPopupRankingNickname::Choose(int who) {
     SceneObject& runner = *six->Child(character);
     runner.SetActive(false);
     free->position.x = runner.position.x;
-    const Vec2 line = chosen->object->position;
     chosen->object->SetWorldPosition(runner.WorldPosition());
-    Tween::Move(*chosen->object, line, 0.3f).With(Ease::OutBack);
+    Tween::Move(*chosen->object, start, 0.3f).With(Ease::OutBack);
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     OnValueChange();
 }

@@ -23,4 +23,5 @@ private:
     Ref<UIRaceRunner> chosen;
 
     int character = -1;
+    Vec2 start; // his place at the line
 };
