@@ -38,7 +38,7 @@ namespace {
 struct RudeWords {
     RECORD(RudeWords, anywhere, more, innocent)
     std::vector<std::string> anywhere; // no name has them in it, not even a longer one
-    std::vector<std::string> more;     // of languages without a list
+    std::vector<std::string> more;     // of languages without a list, and as phones write them: from A to Z
     std::vector<std::string> innocent; // that are names, towns, flowers or no harm at all elsewhere
 };
 } // namespace
