@@ -226,9 +226,8 @@ void ShopInfoManager::Give(const ShopInfo& item, ShopGoodsType goods, int count,
 }
 
 void ShopInfoManager::CheckPeriodShopRewards() {
-    const DateTime now = Now();
+    const DateTime now = Now(), utcNow = TimeManager::Instance().GetUtcNow();
     auto running = GetShopInfoListByType(ShopType::PERIOD);
-    std::erase_if(running, [&](auto item) { return item->User().IsExpiredAt(now); });
     DateTime adsEnd;
     for (auto item : running)
         if (item->goods == ShopGoodsType::ADS_REMOVE) adsEnd = std::max(adsEnd, item->User().ExpiredDate());
@@ -236,7 +235,7 @@ void ShopInfoManager::CheckPeriodShopRewards() {
 
     std::erase_if(running, [&](auto item) {
         auto& user = item->User();
-        return user.HasPaidOn(now) || user.HasPaidAll() || user.ExpiredDate().Date() <= now.Date();
+        return user.HasPaidOn(now) || user.HasPaidAll() || user.IsLastDayOver(now, utcNow);
     });
     if (!running.empty())
         SaveDataManager::Instance().SaveTogether([&] {

@@ -50,6 +50,13 @@ struct UserShopInfo {
         return !paymentTickList.empty() &&
                int(paymentTickList.size()) >= (ExpiredDate().Date() - Local(paymentTickList[0]).Date()).Days();
     }
+    // Whoever flies over the date line misses a day, and has one more in the end: it isn't over before it is so on the
+    // clocks of where the first of them came.
+    bool IsLastDayOver(DateTime now, DateTime utcNow) const {
+        if (!paymentTickList.empty() && !paymentUtcTickList.empty())
+            now.ticks = std::min(now.ticks, utcNow.ticks + paymentTickList[0] - paymentUtcTickList[0]);
+        return ExpiredDate().Date() <= now.Date();
+    }
     // Also if the clock was ahead when he bought.
     bool IsTodayCountStale(DateTime now) const { return todayCount > 0 && PurchaseDate().Date() != now.Date(); }
 

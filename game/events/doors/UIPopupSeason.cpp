@@ -180,6 +180,7 @@ Routine UIPopupSeason::Pick(GambleEventManager::Opened picked) {
     CloseBan ban(*this);
     auto& chosen = *boardItems.at(size_t(picked.place));
     co_await Choose(chosen);
+    co_await Until([this] { return UIManager::Instance()->GetTopPopup() == this; }); // he may be reading the help
     co_await Present(chosen, picked.won);
     Refresh();
     auto& board = Doors().UserGambleEventInfo().boardRewardList;

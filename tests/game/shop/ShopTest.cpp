@@ -4,6 +4,7 @@
 #include "game/board/InGameGridExpand.h"
 #include "game/core/LocalPreferences.h"
 #include "game/platform/AdsManager.h"
+#include "tests/InZone.h"
 
 REGISTER(ShopScene)
 
@@ -251,6 +252,25 @@ TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
     EXPECT_EQ(posts.size(), 60 + 7) << "and no days before he paid";
     EXPECT_TRUE(Shop().IsExpiredSupportPack());
     EXPECT_EQ(Shop().GetExpiredSupportPackShopInfo(), &Item(93003));
+}
+
+TEST_F(ShopTest, AMonthHasThirtyLettersWhereverHeFlies) {
+    int posts = 0;
+    ShopHooks::post.SetForThisRun([&](auto) { return ++posts > 0; });
+    for (auto& [from, to] : {std::pair("Pacific/Honolulu", "Pacific/Auckland"),
+                             {"Pacific/Auckland", "Pacific/Honolulu"},
+                             {"Europe/London", "Asia/Tokyo"}}) {
+        const InZone zone(from);
+        posts = 0;
+        EXPECT_TRUE(Shop().PurchaseShopItem(Item(93001), UserPurchaseInfo::Now("brasvelt.helper_month", from)));
+        PassHours(10);
+        InZone::Set(to);
+        for (int i = 0; i < 24 * 40; ++i) {
+            Shop().CheckPeriodShopRewards();
+            PassHours(1);
+        }
+        EXPECT_EQ(posts, 30) << from;
+    }
 }
 
 TEST_F(ShopTest, EachRowThatIsPaidForIsThere) {
