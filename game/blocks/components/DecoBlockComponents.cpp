@@ -102,8 +102,9 @@ void SealDecoBlockComponent::OnMerge(GridPoint cell) {
 void SealDecoBlockComponent::OnSelect() {
     auto inspector = BoardScene::inspector.Get();
     if (!inspector) return;
-    inspector->SetTitle(1000, TextHelper::GetText("seal_deco_title"));
-    inspector->SetText(1000, TextHelper::GetText("seal_deco_info"));
+    const std::string key = IsStoryBoard() ? "story_seal" : "seal_deco"; // a letter, or boards
+    inspector->SetTitle(1000, TextHelper::GetText(key + "_title"));
+    inspector->SetText(1000, TextHelper::GetText(key + "_info"));
     inspector->SetIcon(1000, block->GetSprite().GetBlockRenderInfo(), false);
 }
 
