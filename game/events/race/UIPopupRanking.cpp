@@ -99,7 +99,6 @@ void UIRaceWish::Show(const MissionInfo& mission) {
 }
 
 void UIPopupRanking::Init() {
-    time->CountTo(Race().End());
     const int boards = 4;
     for (int step = 0; step < int(Race().Shelf().size()); ++step) {
         steps.push_back(Layouts::Create("race/Reward", shelf->Find("Steps")).Get<UIRaceStep>());
@@ -127,6 +126,7 @@ void UIPopupRanking::ShowOther(const std::vector<RankBoardData>& players, int it
 }
 
 void UIPopupRanking::Refresh() {
+    time->CountTo(Race().End()); // another time on the wall after a flight
     Show(Race().RankList(), Race().Mine(), Race().RankingInfo().preRankingNo);
     if (goal) Race().SetPreRankingNo(goal);
     best->Say(Race().BestPoint() > 0 ? std::to_string(Race().BestPoint()) : "");
