@@ -7,6 +7,7 @@
 #include "game/board/InGameManager.h"
 #include "game/core/Features.h"
 #include "game/core/SaveDataManager.h"
+#include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
 
 REGISTER(InGameGrid, gridName, useDefaultGrid, cellSize, gridRow, gridColumn)
@@ -168,6 +169,7 @@ void InGameGrid::Select(Block* block) {
     if (block) {
         block->OnSelect();
         Features::lightImpact();
+        SoundManager::PlayEffect(SoundId::EFFECT_block_touch);
     }
     SetSelectBlock(block);
 }

@@ -20,7 +20,7 @@ ENUM(SoundId, NONE, EFFECT_block_drop, EFFECT_block_move, EFFECT_button, EFFECT_
      EFFECT_Coin_Report_1, EFFECT_Coin_Report_2, EFFECT_Coin_Report_3, EFFECT_Get_CoinBlock, EFFECT_Coin_Board_Refresh,
      EFFECT_Anniversary_Reward, EFFECT_EarthQuake, EFFECT_paper_draw, EFFECT_polarbear_get, EFFECT_item_wildcard,
      EFFECT_item_scissors, EFFECT_item_time, EFFECT_item_repair, EFFECT_gift_appear, EFFECT_gift_open, EFFECT_goat,
-     EFFECT_big_goat, EFFECT_goose, EFFECT_cow, EFFECT_snore, EFFECT_train, EFFECT_throw)
+     EFFECT_big_goat, EFFECT_goose, EFFECT_cow, EFFECT_snore, EFFECT_train, EFFECT_throw, EFFECT_block_touch)
 
 ENUM(BgmId, BGM_area, BGM_puzzle, BGM_night, BGM_timeline, BGM_season_halloween, BGM_fun_dialog, BGM_precrisis,
      BGM_precrisis_dialog, BGM_crisis_dialog, BGM_puzzle2, BGM_season_christmas, BGM_season_valentine, BGM_season_1st,

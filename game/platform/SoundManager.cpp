@@ -54,10 +54,10 @@ void SoundManager::StopBGMFadeOut(Action onFinish) {
 
 // Knocks and pops come hundreds of times in an hour, so no two of them are quite alike. Tunes stay in tune.
 static double PitchOf(SoundId sound) {
-    static constexpr SoundId knocks[]{SoundId::EFFECT_button,        SoundId::EFFECT_block_drop,
-                                      SoundId::EFFECT_block_move,    SoundId::EFFECT_object_pop,
-                                      SoundId::EFFECT_deco_01_break, SoundId::EFFECT_deco_02_break,
-                                      SoundId::EFFECT_page_next,     SoundId::EFFECT_paper_draw};
+    static constexpr SoundId knocks[]{
+        SoundId::EFFECT_button,        SoundId::EFFECT_block_touch, SoundId::EFFECT_block_drop,
+        SoundId::EFFECT_block_move,    SoundId::EFFECT_object_pop,  SoundId::EFFECT_deco_01_break,
+        SoundId::EFFECT_deco_02_break, SoundId::EFFECT_page_next,   SoundId::EFFECT_paper_draw};
     static Random chance(1); // not the one of the game's rules
     return std::ranges::find(knocks, sound) == std::end(knocks) ? 1 : std::exp2(chance.Range(-1.f, 1.f) / 12);
 }
