@@ -13,8 +13,9 @@ using Samples = std::vector<double>;
 
 // One voice of an effect: a few notes on an instrument. An instrument is a layer that others start from.
 struct Layer {
-    RECORD(Layer, play, at, step, volume, partials, noise, attack, hold, bend, bendTime)
+    RECORD(Layer, on, play, at, step, volume, partials, noise, attack, hold, bend, bendTime)
 
+    std::string on;          // the instrument
     std::string play = "C5"; // a note or "-" for each step, "C5+E5" for several at once
     double at = 0;           // seconds before the first note
     double step = 0.1;       // seconds from note to note
@@ -32,13 +33,20 @@ struct Layer {
 };
 
 struct Effect {
-    RECORD(Effect, layers, volume, up, room, loop)
+    RECORD(Effect, like, layers, volume, up, room, loop)
 
+    std::string like;         // another effect, from which it starts: {"like": "EFFECT_merge_01", "up": 2}
     std::vector<Json> layers; // layers that may name an instrument: {"on": "marimba", "play": "C5"}
     double volume = 0.5;      // of the loudest moment, from 0 to 1
     double up = 0;            // half tones by which everything is moved
     double room = 0.15;       // how much the room answers
     double loop = 0; // seconds after which it can repeat without a seam: what rings on longer does so at the start
+};
+
+struct Sounds {
+    RECORD(Sounds, instruments, effects)
+    std::map<std::string, Layer> instruments;
+    std::map<std::string, Json> effects;
 };
 
 static std::vector<std::string> Split(const std::string& text, char separator) {
@@ -122,7 +130,7 @@ static Samples Render(const Effect& effect, const std::map<std::string, Layer>& 
             if (instrument == instruments.end()) throw RecordError(fmt::format("no instrument {}", json["on"].dump()));
             layer = instrument->second;
         }
-        ReadValue(json, layer);
+        ReadExactly([&] { ReadValue(json, layer); });
         double start = layer.at;
         for (auto& chord : Split(layer.play, ' ')) {
             for (auto& note : Split(chord, '+'))
@@ -162,27 +170,25 @@ static void WriteWav(const std::filesystem::path& file, const Samples& samples) 
 int main(int count, char** arguments) try {
     if (count != 3) throw std::runtime_error("synth sounds.json FOLDER");
     std::filesystem::path file = arguments[1], folder = arguments[2];
-    Json content = Content::ReadJson(file);
-    std::map<std::string, Layer> instruments;
-    ReadValue(content["instruments"], instruments);
+    const auto sounds = Content::Read<Sounds>(file);
 
-    // An effect may start from another one: {"like": "EFFECT_merge_01", "up": 2}
     int depth = 0;
     std::function<void(const std::string&, Effect&)> read = [&](const std::string& name, Effect& effect) {
-        const Json& json = content["effects"][name];
-        if (json.is_null()) throw RecordError("no effect \"" + name + "\"");
+        auto found = sounds.effects.find(name);
+        if (found == sounds.effects.end()) throw RecordError("no effect \"" + name + "\"");
+        const Json& json = found->second;
         if (++depth > 20) throw RecordError("it is like itself");
         if (json.contains("like")) read(json["like"], effect);
-        ReadValue(json, effect);
+        ReadExactly([&] { ReadValue(json, effect); });
     };
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    for (auto& [name, json] : content["effects"].items()) {
+    for (auto& [name, json] : sounds.effects) {
         try {
             Effect effect;
             depth = 0;
             read(name, effect);
-            WriteWav(folder / (name + ".wav"), Render(effect, instruments));
+            WriteWav(folder / (name + ".wav"), Render(effect, sounds.instruments));
         } catch (RecordError& error) {
             throw ContentError(file, error.Under(name).path, error.problem);
         }

@@ -91,6 +91,8 @@ static size_t Distance(std::string_view from, std::string_view to) {
 }
 
 std::string Closest(std::string_view name, std::vector<std::string> candidates) {
+    std::ranges::sort(candidates);
+    candidates.erase(std::unique(candidates.begin(), candidates.end()), candidates.end());
     std::stable_sort(candidates.begin(), candidates.end(),
                      [&](auto& a, auto& b) { return Distance(name, a) < Distance(name, b); });
     if (candidates.size() > 5) candidates.resize(5);

@@ -7,6 +7,7 @@ REGISTER(InGameNotice, sign)
 REGISTER(InGameNoticeItem, panel, icon, message, tabSize, OnClick)
 
 static const int maxShownItems = 7;
+static const float underSign = 60; // so far a tab goes on there, to its round end
 
 void InGameNotice::Started() {
     behindSign = object->position;
@@ -36,7 +37,7 @@ void InGameNoticeItem::Show(const InGameNoticeData& notice) {
     icon->SetPicture(notice.iconKey);
     message->text = notice.message;
     onShortcut = notice.onShortcut;
-    panel->position.x = panel->RectSize().x;
+    panel->position.x = object->size.x;
     SoundManager::PlayEffect(SoundId::EFFECT_help);
     routine = StartRoutine(SlideIn());
 }
@@ -51,18 +52,20 @@ Routine InGameNoticeItem::SlideIn() {
     co_await Slide(0);
     co_await Seconds(3);
     TakeRoom(tabSize.y);
-    co_await Slide(panel->RectSize().x - tabSize.x);
+    co_await Slide(object->size.x - tabSize.x);
     isFolded = true;
+    panel->size.x = tabSize.x + underSign;
     message->object->SetActive(false); // or its first letter would look out, too
 }
 
 Routine InGameNoticeItem::Unfold() {
     icon->SetPicture("House"); // that's where a tap leads
     message->object->SetActive(true);
+    panel->size.x = object->size.x;
     TakeRoom(panel->RectSize().y);
     co_await Slide(0);
     co_await Seconds(4);
-    co_await Slide(panel->RectSize().x);
+    co_await Slide(object->size.x);
     Hide();
 }
 
@@ -79,6 +82,6 @@ void InGameNoticeItem::OnClick() {
 void InGameNoticeItem::Hide() {
     if (std::exchange(isHiding, true)) return;
     routine.Stop();
-    Slide(panel->RectSize().x);
+    Slide(object->size.x);
     TakeRoom(0).Then([this] { object->Destroy(); });
 }

@@ -9,7 +9,9 @@
 
 static LiveEvent& Find(const std::string& className) {
     if (auto event = LiveEvent::Find(className)) return *event;
-    throw PlayError("there is no such event here");
+    std::vector<std::string> names;
+    for (auto event : LiveEvent::All()) names.push_back(ClassName(typeid(*event)));
+    throw PlayError(fmt::format("there is no {} in this scene; there are {}", className, Closest(className, names)));
 }
 
 // Time passes until the event is on, and it opens: "event TrainingEventManager".

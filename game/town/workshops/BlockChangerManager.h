@@ -51,9 +51,14 @@ struct BlockChangerSlotInfo {
 };
 
 struct BlockChangerSlotData {
-    RECORD(BlockChangerSlotData, additionalSlotCount, infos)
+    RECORD(BlockChangerSlotData, additionalSlotCount, c, infos)
     int additionalSlotCount = 0;             // bought ones
+    std::optional<int> c;                    // what earlier versions called them
     std::vector<BlockChangerSlotInfo> infos; // the oldest first; each begins when the one before is done
+
+    void WasRead() {
+        if (c) additionalSlotCount = *std::exchange(c, {});
+    }
 };
 
 // Workshops that turn blocks of the player's board into another one, by recipe. All that changes something returns

@@ -27,9 +27,12 @@ protected:
     }
     std::set<std::string> ChainsOnBoard(const std::string& questID) {
         std::set<std::string> chains;
-        for (auto& block : StoryBoard::Read(questID).blocks)
-            if (auto maker = table.GetBlockInfo(block.BlockID)->FindComponentInfo<CreateBlockInfo>())
+        for (auto& block : StoryBoard::Read(questID).blocks) {
+            auto info = table.GetBlockInfo(block.BlockID);
+            EXPECT_TRUE(info) << "no block " << block.BlockID;
+            if (auto maker = info ? info->FindComponentInfo<CreateBlockInfo>() : nullptr)
                 for (auto& [id, count] : maker->jsonCreateBlockInfos) chains.insert(table.GetBlockInfo(id)->groupID);
+        }
         return chains;
     }
 

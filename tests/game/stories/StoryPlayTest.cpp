@@ -9,6 +9,7 @@ protected:
     void Play(const CharacterStoryQuestInfo& quest) {
         ASSERT_TRUE(Stories().ReceiveQuest(quest.id));
         Enter("InGameCharacterStory");
+        ASSERT_THAT(log.errors, testing::IsEmpty());
         EXPECT_EQ(BlockResourceResolver::ResolvePlaceholders("CHAR_{CS_characterID}"),
                   Stories().GetChapterInfo(quest.chapterID)->FigureName());
         for (int seconds = 0; !Stories().IsQuestCleared(quest.id); ++seconds) {

@@ -164,6 +164,16 @@ TEST_F(WorkshopTest, OneUnreadableThingTakesNothingElseOfItsWorkshop) {
     EXPECT_THAT(taken, ElementsAre("CAKE_06"));
 }
 
+TEST_F(WorkshopTest, PlacesFromAnEarlierVersionStay) {
+    StartWith({});
+    SaveDataManager::Instance().SetString("Main_BlockChanger", R"({"Bakery": {"id": "Bakery", "c": 2, "i": []}})");
+    for (int starts = 0; starts < 2; ++starts) {
+        Changers().Load();
+        EXPECT_EQ(Changers().GetSlotCount(Bakery()), 3);
+        SaveDataManager::Instance().SaveAll();
+    }
+}
+
 TEST_F(WorkshopTest, NothingIsTakenWithoutItsProduct) {
     StartWith({{"BREAD_03", {0, 0}}});
     EXPECT_FALSE(Changers().StartChange(Bakery(), Rolls()));
