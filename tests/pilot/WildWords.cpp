@@ -394,10 +394,10 @@ private:
                 throw PlayError(fmt::format("there's no way from {} to {}, and the scene waits for {}", Where(), scene,
                                             GameManager::GetManager()->Scheduler().RunningStep()));
             }
-            if (!IsFree() && tries % 8 == 0)
-                Follow(pilot); // a lesson may want more than taps
-            else if (!IsFree() && tries % 4 == 0)
+            if (!IsFree() && tries % 4 == 0)
                 Do("tap {}", Something());
+            else if (!IsFree() && tries % 4 == 2)
+                Follow(pilot); // a lesson may want more than taps
             else if (!IsFree())
                 Do("press back");
             else if (!TapOneOf(pilot, {button}))
