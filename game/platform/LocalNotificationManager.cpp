@@ -29,18 +29,20 @@ void LocalNotificationManager::InstanceCreated() {
 // Once, when he has to wait for the first time and knows what it is good for.
 Routine LocalNotificationManager::AskToRemind() {
     auto& setting = SystemUserSetting::Instance();
-    std::optional<PlayersAnswer> wantsIt;
+    PlayersAnswer wantsIt;
+    Ref<UIManager> ui; // of the scene in which he is asked
     const std::function<UIPopupBase*()> ask = [&]() -> UIPopupBase* {
         if (EnergyManager::HasEnergy() || setting.IsAskedToRemind()) return nullptr;
         Question question(TextHelper::GetText("reminders_ask"));
         question.no = "not_now";
-        wantsIt = UIManager::Instance()->Ask(question);
-        return UIManager::Instance()->GetTopPopup();
+        ui = UIManager::Instance();
+        wantsIt = ui->Ask(question);
+        return ui->GetTopPopup();
     };
     if (setting.IsAskedToRemind() || !setting.GetNotification()) co_return;
     co_await NextFrame(); // first he hears how to get some, and may do so
     co_await Unasked::Show(ask);
-    if (wantsIt) Enable(bool(*wantsIt));
+    if (ui) Enable(bool(wantsIt)); // a scene that ends takes the question along
 }
 
 void LocalNotificationManager::Enable(bool on) {

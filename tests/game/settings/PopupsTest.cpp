@@ -89,13 +89,19 @@ TEST_F(SettingsPopupTest, WhoHasToWaitIsAskedOnceWhetherToRemindHim) {
     };
     EXPECT_FALSE(isAsked(100));
     EXPECT_TRUE(isAsked(0));
+    StartScene();
+    Layouts::Create("UIManager", scene);
+    Frames(1);
+    EXPECT_TRUE(Setting().GetNotification()) << "he hasn't said anything: the scene has ended";
+    now += TimeSpan::FromMinutes(16); // unasked for, there is something only now and then
+    EXPECT_TRUE(isAsked(0));
     Ui().ClosePopupAll();
     Frames(1);
     EXPECT_FALSE(Setting().GetNotification());
     Setting().SetNotification(true);
     EXPECT_FALSE(isAsked(0));
     Setting().Delete();
-    now += TimeSpan::FromMinutes(16); // unasked for, there is something only now and then
+    now += TimeSpan::FromMinutes(16);
     EXPECT_TRUE(isAsked(0)) << "somebody else has moved in";
 }
 
