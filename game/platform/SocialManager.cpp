@@ -2,9 +2,11 @@
 
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
+#include "game/core/TextHelper.h"
 #include "game/economy/UserLevelManager.h"
 #include "game/platform/OutsideServices.h"
 #include "game/platform/OutsideSettings.h"
+#include "game/ui/UIManager.h"
 
 REGISTER(SocialManager)
 MEMBERS(SocialManager::User, id, name)
@@ -70,6 +72,7 @@ void SocialManager::ShowAchivement() {
 void SocialManager::Show(const std::string& what) {
     if (GetUser(games)) return void(OutsideServices::call(what, {}));
     SignIn(games).Then(this, [this, what](auto&) {
-        if (GetUser(games)) Show(what); // it may have named nobody
+        if (GetUser(games)) return Show(what);
+        if (auto ui = UIManager::Instance()) ui->ShowMessage(TextHelper::GetText("fail_googleplaygame"));
     });
 }

@@ -53,7 +53,7 @@ void UIPopupSetting::Initialization() {
     gameId->object->Parent()->SetActive(!id.empty()); // none before he was online for the first time
     consentReset->SetActive(AdsManager::Instance()->IsConsentGDPR());
     signs->SetActive(!signs->AllBelow<Toggle>().empty()); // something is on
-    ShowAccount();
+    FindAccount();
     ShowFriends();
     for (auto& game : AssetSingleton<OtherGames>::Instance().games)
         Layouts::Create("settings/OtherGameItem", otherGames).Get<OtherGameItem>()->Init(game);
@@ -87,6 +87,15 @@ void UIPopupSetting::ConnectOption(SceneObject& option, bool (Setting::*get)() c
 void UIPopupSetting::OnClickLanguage() { UIManager::Instance()->OpenPopup<UIPopupLanguage>(); }
 void UIPopupSetting::OnClickLeaderBoard() { SocialManager::Instance()->ShowLeaderBoard(); }
 void UIPopupSetting::OnClickAchievements() { SocialManager::Instance()->ShowAchivement(); }
+
+// The title may have asked when there was no network.
+void UIPopupSetting::FindAccount() {
+    auto& social = *SocialManager::Instance();
+    const LoginPlatform platform = Setting::Instance().GetPlatform();
+    if (platform != LoginPlatform::NONE && !social.GetUser(platform) && !social.IsAsking(platform))
+        social.SignIn(platform, true).Then(this, [this](auto&) { ShowAccount(); });
+    ShowAccount();
+}
 
 void UIPopupSetting::ShowAccount() {
     auto& setting = Setting::Instance();
@@ -203,7 +212,10 @@ Routine UIPopupSetting::OpenSupport() {
 
 void UIPopupSetting::OnClickConsentReset() {
     if (std::exchange(isConsentFormOpen, true)) return;
-    AdsManager::Instance()->ShowPrivacyOptionsForm().Then(this, [this](auto&) { isConsentFormOpen = false; });
+    AdsManager::Instance()->ShowPrivacyOptionsForm().Then(this, [this](auto& given) {
+        isConsentFormOpen = false;
+        if (!given) Say(TextHelper::GetText("check_network"));
+    });
 }
 
 void UIPopupSetting::OnClickTerms() { ZelkManager::Instance().OpenTermsAndPolicy(Setting::Instance().countryCode); }

@@ -18,6 +18,7 @@ class UIPopupSetting : public UIPopupBase {
     void OnClickLeaderBoard();
     void OnClickAchievements();
 
+    void FindAccount();
     void ShowAccount();
     void OnClickSignIn();
     Routine SignIn();

@@ -1,4 +1,5 @@
 #include "engine/app/App.h"
+#include "engine/scene/Layout.h"
 #include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/LocalizationManager.h"
@@ -12,6 +13,7 @@
 #include "game/platform/SoundManager.h"
 #include "game/platform/StandIns.h"
 #include "game/platform/ZelkManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/economy/EconomyTest.h"
 
 #include <fstream>
@@ -275,9 +277,11 @@ TEST_F(ServicesTest, WhatWasAchievedBeforeHeSignedInIsReportedThen) {
 
 TEST_F(ServicesTest, AGamesServiceThatNamesNobodyIsAskedOnce) {
     StandIns::Order("GOOGLEGAMES.signIn").answer = {{"id", ""}};
+    Layouts::Create("UIManager", scene);
     SocialManager::Instance()->ShowLeaderBoard();
     Frames(1);
     EXPECT_EQ(Calls("GOOGLEGAMES").size(), 1u);
+    EXPECT_TRUE(UIManager::Instance()->IsOpenPopup()) << "he hears why there is nothing to see";
 }
 
 TEST_F(ServicesTest, PicturesAreSavedAndShared) {
