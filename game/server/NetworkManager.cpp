@@ -7,6 +7,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/LanguageManager.h"
 #include "game/core/LocalPreferences.h"
+#include "game/core/PlayTimer.h"
 #include "game/core/SceneManager.h"
 #include "game/core/StringValueStore.h"
 #include "game/core/SystemUserSetting.h"
@@ -242,6 +243,7 @@ void NetworkManager::ForgetAccount() {
         SecurePreferences::DeleteAll();
         saves.DeleteAll();
         StringValueStore::Instance().Clear();
+        PlayTimer::Instance()->ResetPlayTime();
         if (language) saves.SetString(LanguageManager::saveKey, *language);
         saves.Flush();
     });

@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/Features.h"
 #include "game/core/LocalPreferences.h"
+#include "game/core/PlayTimer.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
@@ -82,6 +83,8 @@ TEST_F(NetworkManagerTest, ANewPlayerGetsAnAccountAndKeepsIt) {
 }
 
 TEST_F(NetworkManagerTest, NothingHereTellsWhoADeletedPlayerWas) {
+    PlayTimer::Instance();
+    now += TimeSpan{TimeSpan::hour};
     Login();
     const std::string id = Setting().GetGameId();
     LocalPreferences::Instance().SetString("PaidHere_" + id, "[]");
@@ -101,6 +104,7 @@ TEST_F(NetworkManagerTest, NothingHereTellsWhoADeletedPlayerWas) {
     EXPECT_GE(files().size(), 3u);
     EXPECT_TRUE(Wait(Network().ApiAccountDelete()));
     Frames(1);
+    EXPECT_LT(PlayTimer::Instance()->GetPlayTime().TotalMinutes(), 1);
     for (int commits = 0; commits < 100 && !files().empty(); ++commits) { // as he plays on the backup goes, too
         LocalPreferences::Instance().SetInt("commits", commits);
         LocalPreferences::Instance().Commit();
