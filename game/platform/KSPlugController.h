@@ -6,7 +6,7 @@
 
 // Who hears an answer of the publisher's library: its payload, as a rule JSON.
 struct KSEventHandler {
-    std::function<void(const std::string&payload)> Success, Fail;
+    std::function<void(const std::string&)> Success, Fail;
 };
 
 // The door to the publisher's library, Kestrune, which knows the player and takes his money. It answers with messages,

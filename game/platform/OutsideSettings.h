@@ -6,7 +6,7 @@
 struct OutsideSettings : AssetSingleton<OutsideSettings> {
     RECORD(OutsideSettings)
     std::string adsKey, rewardedUnit, attributionKey;
-    std::string levelBoard; // where players compare their levels
+    std::string levelBoard;                          // where players compare their levels
     std::map<std::string, std::string> achievements; // by the quest that earns them
     std::map<std::string, std::string> pages;
 

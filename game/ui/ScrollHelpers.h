@@ -67,6 +67,6 @@ class UIScrollBarFade : public Component {
 
     void Update() override;
 
-    float speed = 3; // a full fade takes a third of a second
+    float speed = 3;            // a full fade takes a third of a second
     double lastDrag = INFINITY; // to come
 };

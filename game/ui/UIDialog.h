@@ -32,8 +32,8 @@ class UIDialog : public Component {
     COMPONENT(UIDialog, Component)
 
 public:
-    // `onEnd` always runs, at once if there is nothing to play; only a dialogue that is asked for during another is
-    // dropped.
+    // `onEnd` runs after the last line, or at once if there is nothing to play, but not for a dialogue that is skipped.
+    // One that is asked for during another is dropped.
     static RoutineHandle Play(const std::string& key, Callback<> onEnd = {}) { return Play(Read(key), onEnd); }
     static RoutineHandle Play(std::vector<DialogLine> lines, Callback<> onEnd = {});
     // The one that is being played, or none.

@@ -31,8 +31,8 @@ private:
 
 // A row of tabs, of which one is the current one. Pages need no code:
 //
-//   <object name="Tabs" use="Tabs" pages="../Pages"><object use="Tab" key="coins"/><object use="Tab"
-//   key="jewels"/></object> <object name="Pages"><object name="Coins"/><object name="Jewels"/></object>
+//   <object use="Tabs"><object use="Tab" key="coins"/><object use="Tab" key="jewels"/></object>
+//   <object name="Pages"><object name="Coins"/><object name="Jewels"/></object>
 class UITabParent : public Component {
     COMPONENT(UITabParent, Component)
 
