@@ -8,7 +8,9 @@ REGISTER(UIPopupDeleteAcc, input, OnClickOK)
 
 void UIPopupDeleteAcc::OnClickOK() {
     if (!deleting.Done()) return;
-    if (strcasecmp(input->Text().c_str(), "OK") == 0)
+    std::string written = input->Text();
+    std::erase(written, ' '); // phones write one behind a word that they have guessed
+    if (strcasecmp(written.c_str(), "OK") == 0)
         deleting = StartRoutine(Delete());
     else
         UIManager::Instance()->ShowMessage(TextHelper::GetText("input_ok"));

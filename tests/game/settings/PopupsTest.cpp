@@ -5,6 +5,7 @@
 #include "game/core/VisitSteps.h"
 #include "game/platform/LocalNotificationManager.h"
 #include "game/platform/StandIns.h"
+#include "game/settings/UIPopupDeleteAcc.h"
 #include "game/settings/UIPopupReview.h"
 #include "game/settings/UIPopupUpdateNotice.h"
 #include "game/settings/UIPopupWorldEnvironmentDay.h"
@@ -103,6 +104,15 @@ TEST_F(SettingsPopupTest, WhoHasToWaitIsAskedOnceWhetherToRemindHim) {
     Setting().Delete();
     now += TimeSpan::FromMinutes(16);
     EXPECT_TRUE(isAsked(0)) << "somebody else has moved in";
+}
+
+TEST_F(SettingsPopupTest, HeMeansItHoweverHisKeyboardWritesIt) {
+    auto& written = *Ui().OpenPopup<UIPopupDeleteAcc>()->object->GetBelow<InputField>();
+    for (auto [text, counts] : {std::pair{"OK", true}, {"ok ", true}, {"okra", false}}) {
+        written.SetText(text);
+        Press<UIPopupDeleteAcc>("Yes");
+        EXPECT_EQ(!Ui().FindPopup<UIPopupSystem>(), counts) << text;
+    }
 }
 
 TEST_F(SettingsPopupTest, TheCampaignIsShownOnceInItsDays) {
