@@ -26,5 +26,4 @@ struct Features {
     inline static Hook<void(bool)> muteEffects;
     // A light tap that the player's hand feels.
     inline static Hook<void()> lightImpact;
-
 };

@@ -52,7 +52,6 @@ Routine GameManager::WatchDay() {
 }
 
 void GameManager::Destroyed() {
-    sceneEnding(*this);
     if ((*gameManagers)[gameName] == this) gameManagers->erase(gameName);
 }
 

@@ -59,8 +59,8 @@ public:
     // Starts the scene's music; false if it has none.
     virtual bool PlayBGM() = 0;
 
-    // A scene has begun, or is about to end: for features that take part in every one.
-    inline static Event<GameManager&> sceneStarted, sceneEnding;
+    // A scene has begun: for features that take part in every one.
+    inline static Event<GameManager&> sceneStarted;
 
 protected:
     // Those that take part in every scene. Others register theirs after them.
