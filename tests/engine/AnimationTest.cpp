@@ -357,6 +357,20 @@ TEST_F(TimeLineTest, EndsOnceHoweverItEnds) {
     }
 }
 
+// A sound that it began then would never end.
+TEST_F(TimeLineTest, NoTrackGoesOnAfterTheEnd) {
+    Library<Cutscene>::Add("Curtain", FromText<Cutscene>(R"({"tracks": [
+        {"kind": "Active", "name": "Stage", "clips": [{"start": 0, "duration": 1}]},
+        {"kind": "Test", "clips": [{"start": 1, "duration": 2, "value": 1}]}]})"));
+    line.cutscene = "Curtain";
+    line.Bind("Stage", &object);
+    line.Play();
+    Frame(0.1);
+    Frame(1.5);
+    EXPECT_EQ(TestTrack::ends, 1);
+    EXPECT_EQ(TestTrack::sum, 0);
+}
+
 TEST_F(TimeLineTest, AnEventFindsItsMomentAndMayPauseThere) {
     line.told.Add([&](const std::string& event) {
         if (event != "talk") return;
