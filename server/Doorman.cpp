@@ -3,13 +3,18 @@
 #include "engine/base/Log.h"
 #include "server/Refusal.h"
 
+#include <arpa/inet.h>
+
 #include <ranges>
 
-// A house has many addresses that only differ behind the fourth colon.
+// A house has many addresses that only differ in their second half, if they aren't of the old kind.
 static std::string HouseOf(const std::string& address) {
-    size_t end = 0;
-    for (int colons = 0; colons < 4 && end != address.npos; ++colons) end = address.find(':', end + 1);
-    return address.substr(0, std::min<size_t>(end, 45)); // no address is longer
+    in6_addr house;
+    if (inet_pton(AF_INET6, address.c_str(), &house) != 1 || IN6_IS_ADDR_V4MAPPED(&house))
+        return address.substr(0, 45); // none is longer
+    std::fill_n(house.s6_addr + 8, 8, 0);
+    char text[INET6_ADDRSTRLEN];
+    return inet_ntop(AF_INET6, &house, text, sizeof text);
 }
 
 void Doorman::LetIn(const std::string& address, int most) {

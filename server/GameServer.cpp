@@ -54,8 +54,7 @@ GameServer::GameServer(const std::filesystem::path& file, ServerOf whom)
 }
 
 void GameServer::OpenFile() {
-    // Killed at any moment it keeps everything. What a power cut takes back the game makes up for with its next start,
-    // but until then its other phone may meet half a save.
+    // Killed at any moment it keeps everything.
     database.Run("PRAGMA journal_mode = WAL");
     database.Run("PRAGMA synchronous = NORMAL");
     // With many players that takes too long.
@@ -79,6 +78,8 @@ void GameServer::OpenFile() {
     database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
     database.Run("CREATE INDEX IF NOT EXISTS linked ON links (account)");
     database.Run("CREATE INDEX IF NOT EXISTS payers ON payments (account)");
+    // What a power cut takes back the game makes up for with its next start, but until then the player's other phone
+    // would meet half a save.
     if (whom == ServerOf::Everybody) database.OpenLog();
 }
 
@@ -224,8 +225,8 @@ void GameServer::On(Owner* owner, typename Request::Notify (Owner::*answer)(cons
         if (whom == For::Players) CheckAccess(account, call.sender.token);
         typename Request::Notify notify;
         // All else may be asked as often as one likes.
-        constexpr bool addsUp = requires { request.Point1; }
-        || requires { request.PointList; };
+        constexpr bool addsUp = std::is_same_v<Request, ApiRankBoardSetPointRequest> ||
+                                std::is_same_v<Request, ApiRankBoardSetPointListRequest>;
         bool isNew = true;
         if constexpr (addsUp) isNew = ranking.IsNew(request.Round, account, call.name);
         if (isNew) notify = (owner->*answer)(request, static_cast<Caller>(call)...);

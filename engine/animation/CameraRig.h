@@ -59,7 +59,6 @@ public:
     void Start(Vec2 worldVelocity) { velocity = worldVelocity; }
     void Stop() { velocity = {}; }
     bool Moving() const { return velocity != Vec2{}; }
-    Vec2 Velocity() const { return velocity; }
 
 private:
     void Animate() override;

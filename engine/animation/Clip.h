@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/Curve.h"
-#include "engine/base/OrderedMap.h"
+#include "engine/base/Json.h"
 #include "engine/scene/Time.h"
 
 #include <memory>

@@ -45,8 +45,6 @@ Playing AnimationPlayer::Play(std::string_view name) {
     return play;
 }
 
-float AnimationPlayer::Length() const { return FindOrNone(last.empty() ? clip : last).length; }
-
 void AnimationPlayer::Rewind() {
     Play(last.empty() ? clip : last);
     Stop();

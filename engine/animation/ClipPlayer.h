@@ -45,7 +45,6 @@ public:
     // Back to the first pose, and stops there.
     void Rewind();
     bool IsPlaying() const { return head.has_value(); }
-    float Length() const;
 
 private:
     void Enabled() override;

@@ -2,9 +2,6 @@
 
 #include "engine/base/Math.h"
 
-MEMBERS(CurveKey, time, value, in, out, ease)
-MEMBERS(Curve, keys)
-
 float Curve::At(float time) const {
     if (keys.empty()) return 0;
     auto next = std::ranges::upper_bound(keys, time, {}, &CurveKey::time);

@@ -1,13 +1,11 @@
 #pragma once
 
 #include "engine/animation/Ease.h"
-#include "engine/base/Json.h"
 
 #include <optional>
 #include <vector>
 
 struct CurveKey {
-    RECORD(CurveKey)
     float time = 0, value = 0;
     float in = 0, out = 0;    // the slopes before and after it
     std::optional<Ease> ease; // comes here like this, whatever the slopes
@@ -15,7 +13,6 @@ struct CurveKey {
 
 // A value that changes over time: cubic between its keys, still before the first and after the last.
 struct Curve {
-    RECORD(Curve)
     std::vector<CurveKey> keys;
 
     float At(float time) const;

@@ -107,8 +107,11 @@ void TimeLine::SetTime(float to) {
 }
 
 void TimeLine::Evaluate() {
-    const auto all = tracks; // one of them may end the play
+    // One of them may end the play. Nobody would end what others began after that.
+    const auto all = tracks;
+    const uint64_t play = plays;
     for (const auto& track : all) {
+        if (plays != play) return;
         track->Weigh(time, time >= Duration());
         track->Show();
     }

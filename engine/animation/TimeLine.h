@@ -91,8 +91,7 @@ public:
 //   {
 //     "tracks": [
 //       {"kind": "Move", "name": "Farmer", "clips": [{"start": 1, "keys": {"position": [[0, [-4, 0]], [2, [0, 0]]]}}]},
-//       {"kind": "Figure", "name": "Farmer", "clips": [{"start": 1, "animation": "walk"}, {"start": 3, "animation":
-//       "idle"}]},
+//       {"kind": "Figure", "name": "Farmer", "clips": [{"animation": "idle"}, {"start": 1, "animation": "walk"}]},
 //       {"kind": "Active", "name": "Broom", "clips": [{"start": 0, "duration": 3}]}
 //     ],
 //     "events": [[3.5, "Dialogue Day1Morning"]]
@@ -146,8 +145,7 @@ private:
 
     std::map<std::string, Ref<SceneObject>, std::less<>> bound;
     std::vector<std::shared_ptr<TimeTrack>> tracks;
-    std::vector<Clip::Moment> moments;
-    size_t next = 0; // of the moments
+    size_t next = 0; // of its moments
     float time = 0;
     bool playing = false, paused = false;
     uint64_t plays = 0, frame = 0; // the frame in which it began shows its start

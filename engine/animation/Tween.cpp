@@ -12,7 +12,6 @@ struct Tween::State {
     Ease ease = Ease::OutQuad;
     int times = 1;
     bool yoyo = false, ended = false;
-    std::function<void(float)> step;
     std::function<void()> then;
 
     void Run() {
@@ -26,7 +25,6 @@ struct Tween::State {
         if (yoyo && pass % 2) share = 1 - share;
         apply(Eased(ease, share));
         if (owner) owner->Changed();
-        if (step) step(float(passed));
         if (!last || ended || !owner) return;
         ended = true;
         if (then) then();
@@ -102,11 +100,6 @@ Tween& Tween::Loop(int times) {
 Tween& Tween::Yoyo(int times) {
     state->yoyo = true;
     return Loop(times);
-}
-
-Tween& Tween::OnStep(std::function<void(float)> step) {
-    state->step = std::move(step);
-    return *this;
 }
 
 Tween& Tween::Then(std::function<void()> end) {

@@ -37,8 +37,7 @@ public:
     Tween& With(Ease ease);
     Tween& Delay(float seconds);
     Tween& Loop(int times = endless);
-    Tween& Yoyo(int times = endless);                       // there is one time, back is the next
-    Tween& OnStep(std::function<void(float seconds)> step); // the delay doesn't count
+    Tween& Yoyo(int times = endless); // there is one time, back is the next
     Tween& Then(std::function<void()> end);
 
     // Stays where it is; what comes after doesn't happen.

@@ -30,9 +30,9 @@ public:
     void StopEffects(); // those that play once; the others go on
     bool Playing(Voice voice) const;
 
-    // What plays fades out first, then the new piece fades in; after silence it starts at once. One that was cut off not
-    // long ago goes on from there.
-    // It repeats a number of times, or with 0 for ever. False if there is no such piece.
+    // What plays fades out first, then the new piece fades in; after silence it starts at once. It repeats a number of
+    // times, or with 0 for ever; then one that was cut off not long ago goes on from there. False if there is no such
+    // piece.
     bool PlayMusic(const std::string& piece, double fadeSeconds = 1, int times = 0);
     void StopMusic(double fadeSeconds = 0);
     bool MusicPlaying() const;

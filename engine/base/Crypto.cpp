@@ -21,18 +21,16 @@ static std::string Digest(const char* kind, std::string_view data) {
     return digest;
 }
 
-static std::string Hmac(const EVP_MD* kind, std::string_view key, std::string_view data) {
+std::string HmacSha256(std::string_view key, std::string_view data) {
     std::string digest(EVP_MAX_MD_SIZE, 0);
     unsigned size = 0;
-    HMAC(kind, key.data(), int(key.size()), Bytes(data), data.size(), Bytes(digest), &size);
+    HMAC(EVP_sha256(), key.data(), int(key.size()), Bytes(data), data.size(), Bytes(digest), &size);
     digest.resize(size);
     return digest;
 }
 
 std::string Md5(std::string_view data) { return Digest("MD5", data); }
 std::string Sha1(std::string_view data) { return Digest("SHA1", data); }
-std::string HmacSha1(std::string_view key, std::string_view data) { return Hmac(EVP_sha1(), key, data); }
-std::string HmacSha256(std::string_view key, std::string_view data) { return Hmac(EVP_sha256(), key, data); }
 
 std::string Hex(std::string_view data) {
     std::string text;

@@ -8,7 +8,6 @@
 
 std::string Md5(std::string_view data);
 std::string Sha1(std::string_view data);
-std::string HmacSha1(std::string_view key, std::string_view data);
 std::string HmacSha256(std::string_view key, std::string_view data);
 std::string Hex(std::string_view data); // lower case
 

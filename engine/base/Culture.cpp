@@ -1,7 +1,5 @@
 #include "engine/base/Culture.h"
 
-#include "engine/base/Log.h"
-
 #include <unicode/decimfmt.h>
 #include <unicode/dtptngen.h>
 #include <unicode/smpdtfmt.h>

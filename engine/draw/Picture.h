@@ -41,7 +41,7 @@ public:
     static bool Has(std::string_view name);
     static std::vector<std::string> Names();
 
-    // One that is no file: what the game has taken of itself. It takes the place of an older one of that name.
+    // One that is no file, for tests. It takes the place of an older one of that name.
     static const Picture* Add(const std::string& name, Pixels pixels);
 
     // Whether all images and letters that were asked for have come: what hides a new scene may lift then.

@@ -1,5 +1,6 @@
 #include "engine/scene/Component.h"
 
+#include "engine/scene/Time.h"
 #include "engine/scene/World.h"
 
 const ComponentType& Component::StaticType() {
@@ -37,6 +38,13 @@ void Component::DestroyNow() {
     Expire();
     World::Current().gone.push_back(std::move(*place));
     siblings.erase(place);
+}
+
+// What fails once may be well again in the next frame.
+void Component::CountFault() {
+    constexpr int patience = 3;
+    faults = Time::frame - std::exchange(lastFault, Time::frame) <= 1 ? faults + 1 : 1;
+    if (faults == patience) SetEnabled(false);
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {

@@ -65,13 +65,14 @@ private:
     }
     template <class... Args>
     void CallFrameHook(void (Component::*hook)(Args...), std::type_identity_t<Args>... args) {
-        constexpr int patience = 3; // what fails once may be well again in the next frame
-        if (!CallHook(hook, args...) && ++faults == patience) SetEnabled(false);
+        if (!CallHook(hook, args...)) CountFault();
     }
+    void CountFault();
 
     std::vector<std::shared_ptr<RunningRoutine>> routines; // its own, perhaps some that have ended
     std::array<uint32_t, 4> places{};                      // in the world's lists of who takes part in a step
-    uint8_t faults = 0;
+    uint64_t lastFault = 0;                                // the frame of it
+    uint8_t faults = 0;                                    // one after the other
     bool enabled = true;
     bool created = false, working = false, started = false, ending = false;
 };

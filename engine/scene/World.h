@@ -3,9 +3,7 @@
 #include "engine/scene/SceneObject.h"
 
 #include <array>
-#include <functional>
 #include <memory>
-#include <string_view>
 #include <vector>
 
 class Painter;

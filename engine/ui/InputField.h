@@ -18,7 +18,6 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string_view text);
 
-    bool Writing() const { return writing; }
     void Begin();
     void End();
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Collider.h"
+#include "engine/base/Polygon.h"
 #include "engine/ui/Graphic.h"
 
 // A filled outline of any form, such as a hill, a path or a pond. Its points are measured from the object's place.

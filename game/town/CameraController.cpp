@@ -1,5 +1,6 @@
 #include "game/town/CameraController.h"
 
+#include "engine/base/Polygon.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Groups.h"

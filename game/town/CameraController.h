@@ -2,7 +2,6 @@
 
 #include "engine/animation/CameraRig.h"
 #include "engine/animation/Tween.h"
-#include "engine/scene/Collider.h"
 #include "game/core/Singleton.h"
 
 #include <deque>

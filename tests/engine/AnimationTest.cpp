@@ -7,7 +7,6 @@
 #include "engine/animation/TimeLine.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Camera.h"
-#include "engine/scene/Collider.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/World.h"
 #include "tests/HeardLog.h"
@@ -176,17 +175,15 @@ TEST_F(AnimationTest, ATriggerWaitsUntilItIsUsedOrTakenBack) {
 }
 
 TEST_F(AnimationTest, TweensReachTheirEndOrEndWithTheirObject) {
-    float seen = 0;
     bool ended = false;
     Tween tween = Tween::Move(object, {10, 0}, 1).With(Ease::Linear).Delay(0.5f);
-    tween.OnStep([&](float seconds) { seen = seconds; }).Then([&] { ended = true; });
+    tween.Then([&] { ended = true; });
     Frame(0.4);
     object.position.x = 2; // where it starts from is read when the delay is over
     Frame(0.6);
     Frame(0.5);
     EXPECT_EQ(object.position.x, 10 * 1.f);
     EXPECT_TRUE(ended && tween.Done());
-    EXPECT_FLOAT_EQ(seen, 1);
 
     Tween::Scale(object, 2, 0.25f).Yoyo(2);
     Frame(0.25);
@@ -357,6 +354,20 @@ TEST_F(TimeLineTest, EndsOnceHoweverItEnds) {
     }
 }
 
+// A sound that it began then would never end.
+TEST_F(TimeLineTest, NoTrackGoesOnAfterTheEnd) {
+    Library<Cutscene>::Add("Curtain", FromText<Cutscene>(R"({"tracks": [
+        {"kind": "Active", "name": "Stage", "clips": [{"start": 0, "duration": 1}]},
+        {"kind": "Test", "clips": [{"start": 1, "duration": 2, "value": 1}]}]})"));
+    line.cutscene = "Curtain";
+    line.Bind("Stage", &object);
+    line.Play();
+    Frame(0.1);
+    Frame(1.5);
+    EXPECT_EQ(TestTrack::ends, 1);
+    EXPECT_EQ(TestTrack::sum, 0);
+}
+
 TEST_F(TimeLineTest, AnEventFindsItsMomentAndMayPauseThere) {
     line.told.Add([&](const std::string& event) {
         if (event != "talk") return;
@@ -415,18 +426,6 @@ TEST_F(AnimationTest, AGlideRests) {
     for (int i = 0; i < 120 && glide.Moving(); ++i) Frame(1 / 60.);
     EXPECT_FALSE(glide.Moving());
     EXPECT_NEAR(object.position.x, 2, 0.01) << "speed by drag, at any frame rate";
-}
-
-TEST_F(AnimationTest, CollidersAreHitWhereTheyLie) {
-    auto& box = object.Add<Collider>();
-    box.size = {2, 1};
-    object.turn = 90;
-    object.scale = {2, 2};
-    SceneObject& corner = world.root.AddChild("corner");
-    corner.Add<Collider>().points = {{0, 0}, {4, 0}, {0, 4}};
-    EXPECT_THAT(Collider::At({0.9f, 1.9f}), ElementsAre(&box, corner.Get<Collider>()));
-    EXPECT_THAT(Collider::At({1.9f, 0.9f}), ElementsAre(corner.Get<Collider>()));
-    EXPECT_EQ(corner.Get<Collider>()->Shape().Closest({4, 4}), (Vec2{2, 2}));
 }
 
 TEST_F(AnimationTest, ParticlesComeAndGoAtAnyFrameRate) {

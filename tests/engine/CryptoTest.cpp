@@ -8,12 +8,11 @@ static std::string FromHex(std::string_view hex) {
     return data;
 }
 
-// The published test vectors: RFC 1321, FIPS 180, RFC 2202, RFC 4231, NIST SP 800-38A.
+// The published test vectors: RFC 1321, FIPS 180, RFC 4231, NIST SP 800-38A.
 TEST(Crypto, KnownVectors) {
     EXPECT_EQ(Hex(Md5("abc")), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(Hex(Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
     std::string_view data = "what do ya want for nothing?";
-    EXPECT_EQ(Hex(HmacSha1("Jefe", data)), "effcdf6ae5eb2fa2d27416d5f184df9c259a7c79");
     EXPECT_EQ(Hex(HmacSha256("Jefe", data)), "5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843");
 
     auto key = FromHex("2b7e151628aed2a6abf7158809cf4f3c"), vector = FromHex("000102030405060708090a0b0c0d0e0f");

@@ -321,7 +321,11 @@ TEST_F(SceneTest, AFaultEndsOnlyWhatThrew) {
     EXPECT_FALSE(unborn.Working() || unstarted.Working() || broken.Working());
     EXPECT_EQ(tries, 3) << "it could have been well again";
     EXPECT_EQ(log.errors[0], "Teller on a failed: broken");
-    for (Teller* each : {&unborn, &unstarted, &broken}) each->object->Destroy();
+    Teller& moody = AddTeller("d");
+    moody.onUpdate = [&] { ++tries % 2 ? fail() : void(); };
+    for (int i = 0; i < 10; ++i) Frame();
+    EXPECT_TRUE(moody.Working()) << "now and then isn't again and again";
+    for (Teller* each : {&unborn, &unstarted, &broken, &moody}) each->object->Destroy();
 
     log.errors.clear();
     neighbour.StartRoutine(Coroutines::Fail());
@@ -330,7 +334,7 @@ TEST_F(SceneTest, AFaultEndsOnlyWhatThrew) {
     event.Add(&neighbour, [&] { frames += 100; });
     event();
     Frame();
-    EXPECT_EQ(frames, 111);
+    EXPECT_EQ(frames, 121);
     EXPECT_EQ(world.root.ChildCount(), 1);
     EXPECT_THAT(log.errors,
                 ElementsAre("A listener of Teller on neighbour failed: broken",

@@ -139,6 +139,9 @@ TEST_F(StrangersTest, DontFillTheDiskWithNewTowns) {
     std::ofstream(folder / "server-rules.json") << R"({"newcomers": 201})";
     EXPECT_EQ(moveIn("2001:db8:1:2:3:4:5:6"), 0) << "it may be a whole town";
     EXPECT_EQ(moveIn("203.0.113.7"), 0);
+    // Zeros are left out wherever they stand.
+    for (int i = 1; i <= 201; ++i) EXPECT_EQ(moveIn(fmt::format("2001:db8::{}:1:1:1", i)), 0);
+    EXPECT_NE(moveIn("2001:db8::202:1:1:1"), 0);
 }
 
 } // namespace

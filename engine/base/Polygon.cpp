@@ -1,8 +1,6 @@
-#include "engine/scene/Collider.h"
+#include "engine/base/Polygon.h"
 
-REGISTER(Collider, size, points)
-
-static std::vector<Collider*> colliders;
+#include <limits>
 
 bool Polygon::Contains(Vec2 p) const {
     bool inside = false;
@@ -28,23 +26,3 @@ Vec2 Polygon::Closest(Vec2 p) const {
     }
     return best;
 }
-
-Polygon Collider::Shape() const {
-    Polygon shape{points};
-    Vec2 half = size / 2;
-    if (points.empty()) shape.points = {-half, {half.x, -half.y}, half, {-half.x, half.y}};
-    const Matrix place = object->WorldPlace();
-    for (Vec2& point : shape.points) point = place * point;
-    return shape;
-}
-
-std::vector<Collider*> Collider::At(Vec2 world) {
-    std::vector<Collider*> hit;
-    for (Collider* collider : colliders)
-        if (collider->Shape().Contains(world)) hit.push_back(collider);
-    return hit;
-}
-
-void Collider::Enabled() { colliders.push_back(this); }
-
-void Collider::Disabled() { std::erase(colliders, this); }
