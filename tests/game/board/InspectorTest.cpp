@@ -125,7 +125,10 @@ TEST_F(InspectorTest, OnlyOneBlockIsExplainedAtATime) {
 }
 
 TEST_F(InspectorTest, WhatMakesABlockShowsItselfOnTheBoard) {
-    Start(Saved({{"GARDEN_BOX_04", {3, 3}}, {"TOOL_01", {0, 0}}}));
+    Start(Saved({{"GARDEN_BOX_04", {1, 1}}, {"GARDEN_BOX_04", {3, 3}}, {"TOOL_01", {0, 0}}}));
+    Tap({1, 1});
+    Steps(5);
+    Map().TryGetBlock({1, 1})->object->Get<SaleBlockComponent>()->Sell(); // it's still there, but not his
     CollectionManager& seen = *GameManager::GetManager()->GetObject<CollectionManager>();
     EXPECT_TRUE(seen.IsDiscovered("GARDEN_BOX_04"));
     UIRewardIcon::tellAboutBlock("CLEANING_TOOL_02");
