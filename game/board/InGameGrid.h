@@ -50,7 +50,7 @@ public:
     void BeginDrag(Block& block);
     void ReleaseDragBlock();
     Block* DragBlock() const { return dragged; }
-    // Tutorials and popups hold back presses, each for itself.
+    // Several may hold back presses, each for itself.
     bool GridPressBan() const { return pressBans > 0; }
     void SetGridPressBan(bool ban) { pressBans += ban ? 1 : -1; }
 

@@ -7,7 +7,6 @@
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UserLevelManager.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(InGameHintHandModule, hand)
 REGISTER(InGameHintLevelModule)

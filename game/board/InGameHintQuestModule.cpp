@@ -25,14 +25,20 @@ static bool Makes(const Block& maker, const std::string& blockID) {
     return std::ranges::any_of(chain, [&](auto& id) { return products.contains(id); });
 }
 
+// It still asks for something: one that has opened rests like any other.
+static bool IsLocked(const Block& block) {
+    auto lock = block.object->Get<ConditionLockBlockComponent>();
+    return lock && block.conditionLockState.IsAvailable() && !lock->WantedBlockIDs().empty();
+}
+
 // In view if there is one.
 static Block* FindMaker(const std::string& blockID, bool mayBeLocked) {
     auto& grid = *InGameGrid::Instance();
     Block* found = nullptr;
     for (auto& [cell, block] : grid.GetGridMap().Blocks()) {
         auto maker = block->object->Get<CreateBlockComponent>();
-        const bool isLocked = block->conditionLockState.IsAvailable();
-        if (!maker || !(maker->CanCreateBlock() || (mayBeLocked && isLocked)) || !Makes(*block, blockID)) continue;
+        const bool isOfUse = maker && (maker->CanCreateBlock() || (mayBeLocked && IsLocked(*block)));
+        if (!isOfUse || !Makes(*block, blockID)) continue;
         found = block;
         if (grid.IsInsideGridPoint(cell)) break;
     }
@@ -62,7 +68,7 @@ Block* InGameHintMakerModule::Find() const {
         if (BlockCountHelper::CountUsableBlocks(id) >= ++wanted[id]) continue;
         Block* maker = FindMaker(id, true);
         if (!maker) continue;
-        Block* first = maker->conditionLockState.IsAvailable() ? FindForLock(*maker) : nullptr;
+        Block* first = IsLocked(*maker) ? FindForLock(*maker) : nullptr;
         return first ? first : maker;
     }
     return nullptr;

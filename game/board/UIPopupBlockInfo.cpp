@@ -10,7 +10,6 @@
 #include "game/board/InGameGrid.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardIcons.h"
 #include "game/ui/UIManager.h"
 
@@ -130,7 +129,8 @@ void UIBlockInfo::Initialization(const std::string& id, bool selected) {
 void UIBlockInfo::LeadToBoard() {
     auto grid = InGameGrid::Instance();
     const auto there = grid ? grid->GetGridMap().GetBlocks(blockID) : std::vector<Block*>();
-    auto isFree = [](Block* block) { return !block->decoState.IsAvailable(); };
+    // What he has just sold would go with the tap.
+    auto isFree = [](Block* block) { return !block->decoState.IsAvailable() && block->saveState.IsAvailable(); };
     const auto found = std::ranges::find_if(there, isFree);
     producer = found == there.end() ? nullptr : *found;
     onBoard->SetActive(producer);

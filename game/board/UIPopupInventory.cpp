@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "game/board/InventorySlotShop.h"
 #include "game/core/TextHelper.h"

@@ -5,7 +5,6 @@
 #include "game/core/DayMark.h"
 #include "game/core/Features.h"
 #include "game/core/LocalPreferences.h"
-#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/VisitSteps.h"
 #include "game/shop/ShopInfoManager.h"

@@ -1,7 +1,6 @@
 #include "game/shop/ShopStatistics.h"
 
 #include "game/core/AppEventName.h"
-#include "game/shop/ShopInfoManager.h"
 
 std::optional<SpendItem> ShopStatistics::SpendItemOf(ShopType type) {
     switch (type) {

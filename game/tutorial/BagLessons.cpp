@@ -1,5 +1,4 @@
 #include "engine/animation/Tween.h"
-#include "engine/scene/Time.h"
 #include "game/board/InGameGridExpand.h"
 #include "game/board/InGameInventorySlots.h"
 #include "game/board/InventorySlotShop.h"

@@ -28,7 +28,7 @@ Routine TalkAbout(TutorialPlayer& stage, Ref<Block> block, std::string sheet) {
     auto lies = [&] { return (block->object->WorldPosition() - PlaceOf(*block)).Length() < 0.01f; };
     const double end = Time::now + 1;
     co_await Until([&] { return !block || !block->GetGridPoint() || lies() || Time::now > end; });
-    if (!block || !block->GetGridPoint()) co_return;
+    if (!block || !block->GetGridPoint()) co_return stage.Postpone();
     OpenBlock(stage, *block);
     co_await stage.Talk(sheet);
 }
@@ -105,7 +105,6 @@ Block* FindLock() {
 LESSON(TutorialDataSellBlock) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_SELL_BLOCK);
     const Ref<Block> block = FindSpare();
-    if (!block) co_return;
     co_await TalkAbout(stage, block, "SellBlock_01");
     auto regret = [] { return InGameInspector::Instance()->object->FindActive("Sale Cancel Button"); };
     auto sell = [&] {
@@ -113,7 +112,7 @@ LESSON(TutorialDataSellBlock) {
                ShowButtonOf(stage, *block, "Sale Button", "lesson_select", "lesson_sell");
     };
     co_await stage.GuideWhile(sell);
-    if (!regret()) co_return;
+    if (!block || !regret()) co_return;
     co_await stage.Talk("SellBlock_02");
     auto takeBack = [&] {
         return regret() && ShowButtonOf(stage, *block, "Sale Cancel Button", "lesson_select", "lesson_keep");
@@ -125,7 +124,6 @@ LESSON(TutorialDataSellBlock) {
 LESSON(TutorialDataLockBlock) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_LOCK_BLOCK);
     const Ref<Block> box = FindClosedBox();
-    if (!box) co_return;
     co_await TalkAbout(stage, box, "LockBlock_01");
     auto open = [&] {
         return box && box->GetGridPoint() && FindClosedBox() &&
@@ -137,13 +135,13 @@ LESSON(TutorialDataLockBlock) {
 
 LESSON(TutorialDataBubble) {
     AppEventLog::SendEventAction(AppEventName::TUTORIAL_PLAY_BUBBLE);
-    if (Block* gift = FindGift()) co_await TalkAbout(stage, gift, "Bubble_01");
+    co_await TalkAbout(stage, FindGift(), "Bubble_01");
 }
 
 // It only shows how: what the lock asks for may have better uses.
 LESSON(TutorialDataConditionLock) {
     const Ref<Block> lock = FindLock();
-    if (!lock) co_return;
+    if (!lock) co_return stage.Postpone();
     lock->InspectorSetBlock();
     co_await TalkAbout(stage, lock, "ConditionLock_01");
     if (auto asks = InGameInspector::Instance()->object->GetBelow<UIConditionLockInfo>()) {

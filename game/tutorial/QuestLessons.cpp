@@ -1,6 +1,5 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/CreateBlockComponent.h"
-#include "game/board/InGameGridExpand.h"
 #include "game/board/InGameManager.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/UIPopupBlockInfo.h"

@@ -37,6 +37,10 @@ public:
     // The same, for those who wait until it is over.
     static Routine Play(Lesson lesson);
     static bool IsPlaying() { return Instance(); }
+    // What it is about has gone before the player has seen anything of it: it comes another time.
+    void Postpone() {
+        if (steps == 0) id.clear();
+    }
     // Whoever doesn't want it is back where he was.
     void Skip();
     void CanSkip(bool can);

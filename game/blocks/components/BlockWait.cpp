@@ -49,14 +49,16 @@ void BlockWait::End() {
     owner.RefreshInspector();
 }
 
+// It doesn't end meanwhile either, if its time was up just before.
 void BlockWait::Pause() {
     if (IsRunning()) timer->Pause();
+    running.Stop();
 }
 
 void BlockWait::Resume() {
     if (!timer) return;
     timer->Resume();
-    if (IsRunning()) Continue(); // its routine ends where blocks sleep
+    if (bar) Continue();
 }
 
 std::optional<double> BlockWait::GetWaitSeconds() const {

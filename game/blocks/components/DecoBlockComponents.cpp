@@ -4,7 +4,6 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/blocks/BlockRenderer.h"
 #include "game/core/GameManager.h"
 #include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"

@@ -1,7 +1,6 @@
 #include "game/blocks/components/SelectBlockComponent.h"
 
 #include "game/blocks/BlockInfoManager.h"
-#include "game/blocks/BlockRenderer.h"
 #include "game/core/LocalizationManager.h"
 
 REGISTER(SelectBlockComponent)

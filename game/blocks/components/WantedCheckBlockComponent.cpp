@@ -1,7 +1,5 @@
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 
-#include "game/blocks/BlockUIRoot.h"
-#include "game/blocks/GridMap.h"
 #include "game/core/GameManager.h"
 
 REGISTER(WantedCheckBlockComponent)

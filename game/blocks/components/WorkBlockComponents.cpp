@@ -3,7 +3,6 @@
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
-#include "game/economy/Pay.h"
 #include "game/ui/Effect.h"
 #include "game/ui/UIManager.h"
 

@@ -1,6 +1,10 @@
 #include "engine/ui/Button.h"
+#include "game/blocks/components/ConditionLockBlockComponent.h"
+#include "game/blocks/components/CreateBlockComponent.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/InGameHintHandModules.h"
 #include "game/board/InGameHintMergeModule.h"
+#include "game/board/InGameHintQuestModule.h"
 #include "game/board/InGameHintSwellModules.h"
 #include "game/economy/GoodsManager.h"
 #include "tests/game/board/BoardTest.h"
@@ -82,6 +86,22 @@ TEST_F(HintTest, TwoThatCantMoveAreNoPair) {
     EXPECT_FALSE(merge.CanPlay());
     Map().Blocks()[1].block->moveState.Add(1);
     EXPECT_TRUE(merge.CanPlay());
+}
+
+TEST_F(HintTest, AFountainThatRestsIsNoHelp) {
+    WantedBlocks::wishes.AddForThisRun([](auto&) { return std::vector<std::string>{"WATER_01"}; });
+    const std::string open = ToText(ConditionLockSaveData{CountdownTimer(0), 2, 1});
+    SavedBoard board;
+    board.blocks = {{{"FOUNTAIN_01", true, 0, {{{"ConditionLockBlockComponent", open}}}}, {0, 0}}};
+    Start(board.Write());
+    auto& hint = Module<InGameHintMakerModule>();
+    EXPECT_TRUE(hint.CanPlay());
+    auto& fountain = *Map().TryGetBlock({0, 0})->object->Get<CreateBlockComponent>();
+    while (fountain.CanCreateBlock()) {
+        fountain.CreateBlock({1, 1});
+        Map().TryGetBlock({1, 1})->object->DestroyNow();
+    }
+    EXPECT_FALSE(hint.CanPlay());
 }
 
 TEST_F(HintTest, AFullBoardLeadsToTheBag) {

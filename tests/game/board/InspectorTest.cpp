@@ -2,6 +2,7 @@
 #include "engine/ui/Label.h"
 #include "game/blocks/BlockGuides.h"
 #include "game/blocks/CollectionManager.h"
+#include "game/blocks/components/CreateBlockComponent.h"
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/board/InGameInspector.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
@@ -125,7 +126,10 @@ TEST_F(InspectorTest, OnlyOneBlockIsExplainedAtATime) {
 }
 
 TEST_F(InspectorTest, WhatMakesABlockShowsItselfOnTheBoard) {
-    Start(Saved({{"GARDEN_BOX_04", {3, 3}}, {"TOOL_01", {0, 0}}}));
+    Start(Saved({{"GARDEN_BOX_04", {1, 1}}, {"GARDEN_BOX_04", {3, 3}}, {"TOOL_01", {0, 0}}}));
+    Tap({1, 1});
+    Steps(5);
+    Map().TryGetBlock({1, 1})->object->Get<SaleBlockComponent>()->Sell(); // it's still there, but not his
     CollectionManager& seen = *GameManager::GetManager()->GetObject<CollectionManager>();
     EXPECT_TRUE(seen.IsDiscovered("GARDEN_BOX_04"));
     UIRewardIcon::tellAboutBlock("CLEANING_TOOL_02");
@@ -138,6 +142,28 @@ TEST_F(InspectorTest, WhatMakesABlockShowsItselfOnTheBoard) {
     Steps(60);
     EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
     EXPECT_EQ(Grid().SelectBlock(), Map().TryGetBlock({3, 3}));
+}
+
+// Its rest has just ended, and it would tell the inspector so.
+TEST_F(InspectorTest, AProducerThatIsSoldAtTheEndOfItsRestCanBeKept) {
+    Start(Saved({{"GARDEN_BOX_04", {1, 1}}, {"GARDEN_BOX_04", {3, 3}}}));
+    Tap({1, 1});
+    Steps(5);
+    Block& block = *Map().TryGetBlock({1, 1});
+    auto& producer = *block.object->Get<CreateBlockComponent>();
+    while (producer.CanCreateBlock()) {
+        producer.CreateBlock({5, 5});
+        Map().TryGetBlock({5, 5})->object->DestroyNow();
+    }
+    Steps(5);
+    now += TimeSpan::FromHours(5);
+    block.object->Get<SaleBlockComponent>()->Sell();
+    Steps(120);
+    ASSERT_EQ(Buttons(), "Sale Cancel Button ");
+    Part("Enable/ButtonRoot/Sale Cancel Button").GetBelow<Button>()->click();
+    Steps(120);
+    EXPECT_EQ(At({1, 1}), "GARDEN_BOX_04");
+    EXPECT_TRUE(producer.CanCreateBlock());
 }
 
 TEST_F(InspectorTest, WhoLacksTheCoinsToKeepSomethingMayFetchThem) {
