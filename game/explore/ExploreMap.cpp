@@ -3,7 +3,6 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Steps.h"
-#include "game/core/TextHelper.h"
 #include "game/explore/UIExploreCharacter.h"
 #include "game/explore/UIPopupExplore.h"
 #include "game/platform/SoundManager.h"

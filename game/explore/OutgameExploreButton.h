@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/explore/ExploreInfoManager.h"
 #include "game/ui/Watcher.h"
 
 // The town's way to the map. It comes with the story, once, and then says when somebody is back.

@@ -16,7 +16,7 @@ public:
 };
 
 // The player's eye on the town. One finger pans it, a second one zooms as well, and so does the wheel: what lies under
-// them stays there. Let go while it moves, it glides on. Switched off, it leaves the fingers alone.
+// them stays there. Let go while it moves, it glides on.
 //
 //   co_await CameraController::Instance()->LookAt(house.WorldPosition(), 1.9f);
 class CameraController : public ComponentSingleton<CameraController> {
@@ -43,7 +43,6 @@ private:
     void Started() override { Show(Position(), 1); }
     void Update() override;
     void Animate() override;
-    void Disabled() override { fingers.clear(); }
 
     void Hold();
     void LetGo();

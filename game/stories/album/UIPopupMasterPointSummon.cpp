@@ -7,7 +7,7 @@
 #include "game/economy/FlyingRewardManager.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/Pay.h"
-#include "game/platform/SoundManager.h"
+#include "game/platform/SoundId.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/album/UIStampCollection.h"
 #include "game/ui/ShortMessage.h"

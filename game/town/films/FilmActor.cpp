@@ -172,7 +172,7 @@ void FilmActor::Keep(Words&) {
 }
 
 void FilmActor::Show(Words&) {
-    for (SceneObject* thing : back->Children()) thing->SetParent(front);
+    if (back->ChildCount()) back->Child(0)->SetParent(front);
 }
 
 void FilmActor::Drop(Words&) {

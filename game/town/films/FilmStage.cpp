@@ -54,7 +54,7 @@ Routine FilmStage::Play(std::string film) {
     eye->object->SetWorldPosition(player->Position());
     eye->object->SetActive(true);
     StartRoutine(Cut());
-    Away("Spots, Samples, ToyMice"); // nobody can take now what isn't part of the story
+    Away("Samples, ToyMice"); // nobody can take now what isn't part of the story
     line->cutscene = film;
     line->Play();
     co_await Until([this] { return !line->IsPlaying(); });

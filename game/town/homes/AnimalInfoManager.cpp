@@ -19,12 +19,16 @@ void AnimalInfoManager::Loaded() {
     }
 }
 
+const AnimalInfo* AnimalInfoManager::GetAnimalInfo(const std::string& aid) const {
+    return FindRow(rows, &AnimalInfo::aid, Variation::BaseOf(aid));
+}
+
 bool AnimalInfoManager::IsOwnedAnimal(const std::string& aid) const {
     return FindRow(userData->animals, &OwnedAnimalInfo::animalID, aid);
 }
 
 void AnimalInfoManager::AddOwnedAnimal(const std::string& aid) {
-    auto row = FindRow(rows, &AnimalInfo::aid, Variation::BaseOf(aid));
+    auto row = GetAnimalInfo(aid);
     if (row && !IsOwnedAnimal(aid)) userData->animals.push_back({row->category, aid});
 }
 
@@ -38,9 +42,7 @@ std::vector<std::string> AnimalInfoManager::GetOwnedAnimals(AnimalKind kind) con
 
 std::string AnimalInfoManager::GetCurrentAnimalID(AnimalKind kind) const {
     auto current = FindRow(userData->currentAnimalInfos, &CurrentAnimalInfo::animalKind, kind);
-    return current && FindRow(rows, &AnimalInfo::aid, Variation::BaseOf(current->currentAnimalID))
-               ? current->currentAnimalID
-               : "";
+    return current && GetAnimalInfo(current->currentAnimalID) ? current->currentAnimalID : "";
 }
 
 void AnimalInfoManager::SetCurrentAnimal(AnimalKind kind, const std::string& aid) {

@@ -33,6 +33,7 @@ struct UserAnimalData {
 // Which looks the player has, and which of them is to be seen in the town. Whoever changes that saves it.
 class AnimalInfoManager : public Singleton<AnimalInfoManager>, public ISaveLoad {
 public:
+    const AnimalInfo* GetAnimalInfo(const std::string& aid) const;
     bool IsOwnedAnimal(const std::string& aid) const;
     void AddOwnedAnimal(const std::string& aid);
     // In the order of their table.

@@ -68,13 +68,14 @@ Routine AnimalObject::Think(std::string picture, double seconds) {
     auto marks = OutGameObjectUIRoot::Instance();
     if (thought) thought->Destroy();
     thought = marks ? marks->MakeUIObject(*skeleton->object->Find("Thoughts"), "Thought") : nullptr;
-    if (!thought) co_return;
-    thought->GetBelow<Image>()->SetPicture(picture);
-    thought->scale = {0, 0};
-    co_await Tween::Scale(*thought, 1, 0.25f).With(Ease::OutBack);
+    const Ref its = thought; // another one may come meanwhile
+    if (!its) co_return;
+    its->GetBelow<Image>()->SetPicture(picture);
+    its->scale = {0, 0};
+    co_await Tween::Scale(*its, 1, 0.25f).With(Ease::OutBack);
     co_await Seconds(seconds);
-    if (thought) co_await Tween::Scale(*thought, 0, 0.15f);
-    if (thought) thought->Destroy();
+    if (its) co_await Tween::Scale(*its, 0, 0.15f);
+    if (its) its->Destroy();
 }
 
 void AnimalObject::ThinkOfHouses() {

@@ -15,14 +15,17 @@ static const bool connected = ShopHooks::post.Set([](ShopPost post) {
     return true;
 });
 
+static bool IsKnown(const Rewards& rewards) {
+    using std::ranges::all_of;
+    return all_of(rewards.shopInfos, [](auto& item) { return ShopInfoManager::Instance().GetShopInfoByID(item.id); }) &&
+           all_of(rewards.houseIds, [](auto& id) { return HouseInfoManager::Instance().GetHouseInfo(id); }) &&
+           all_of(rewards.animalIds, [](auto& id) { return AnimalInfoManager::Instance().GetAnimalInfo(id); });
+}
+
 // The reason why it has to wait, as a text's key.
 static std::string WhyNotNow(const Rewards& rewards) {
-    auto& shop = ShopInfoManager::Instance();
-    if (rewards.HasAnimal() && !AnimalObject::Find(AnimalKind::CAT)) return "cat_not_receive";
-    if (rewards.IsEmpty() ||
-        !std::ranges::all_of(rewards.shopInfos, [&](auto& item) { return shop.GetShopInfoByID(item.id); }))
-        return "postbox_unknown";
-    return "";
+    if (rewards.IsEmpty() || !IsKnown(rewards)) return "postbox_unknown";
+    return rewards.HasAnimal() && !AnimalObject::Find(AnimalKind::CAT) ? "cat_not_receive" : "";
 }
 
 Answer<Earned> PostBoxPresents::Take(const PostBoxInfo& post) {

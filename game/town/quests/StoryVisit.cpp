@@ -5,7 +5,7 @@
 #include "game/core/UserInfoSaveData.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/FlyingRewardManager.h"
-#include "game/platform/SoundManager.h"
+#include "game/platform/SoundId.h"
 #include "game/settings/UIPopupReview.h"
 #include "game/town/CameraController.h"
 #include "game/town/OutGameManager.h"

@@ -157,4 +157,17 @@ TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
     Device::SetOffline(false);
 }
 
+TEST_F(PostBoxTest, WhatOnlyALaterVersionKnowsWaitsForIt) {
+    Begin();
+    for (const Rewards& parcel :
+         {Rewards{.shopInfos = {{99999}}}, {.houseIds = {"CAT_ROCKET"}}, {.animalIds = {"CAT_GREEN"}}}) {
+        const std::string id = ToText(parcel);
+        Box().AddLocalPost(PostBoxInfo::Present(id, "mail", parcel, 30));
+        const auto taken = PostBoxPresents::Take(Find(id));
+        Frames(0.2);
+        EXPECT_EQ(taken.Error(), "postbox_unknown") << id;
+        EXPECT_EQ(Find(id).GetID(), id);
+    }
+}
+
 } // namespace

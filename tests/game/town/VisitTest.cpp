@@ -28,6 +28,7 @@
 #include "game/town/quests/UIOutGameObjectQuestMark.h"
 #include "game/town/quests/UIPopupDayComplete.h"
 #include "game/town/quests/UIPopupQuestInfo.h"
+#include "game/ui/OutGameObjectUIRoot.h"
 #include "game/ui/TargetAndUIPositionSync.h"
 #include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
@@ -243,6 +244,19 @@ TEST_F(VisitTest, TheCatsHouseGoesOnAfterAFilm) {
     AnimalObject::passStatus.SetForThisRun([] { return PassCatStatus::PURCHASE_PASS; });
     Frames(1.1);
     EXPECT_TRUE(house->object->FindActive("Pos")->Child(0)->ChildCount()) << "her cushion comes";
+}
+
+TEST_F(VisitTest, TheCatThinksOneThoughtAfterTheOther) {
+    Start("Q_012_05");
+    Wait(5, [] { return Ui().IsOpenPopup(); });
+    Ui().ClosePopupAll();
+    auto thought = [] { return OutGameObjectUIRoot::Instance()->object->FindActive("Thought"); };
+    ASSERT_TRUE(Wait(60, thought));
+    Wait(1, [] { return false; });
+    AnimalObject::Find(AnimalKind::CAT)->ThinkOfHouses();
+    const Ref house = thought();
+    EXPECT_FALSE(Wait(5, [&] { return !house; })) << "the one before took it along";
+    EXPECT_TRUE(Wait(2, [&] { return !house; }));
 }
 
 TEST_F(VisitTest, EverybodyLiftsHisOwnBan) {
