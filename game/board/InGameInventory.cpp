@@ -2,6 +2,7 @@
 
 #include "game/blocks/BlockFactory.h"
 #include "game/blocks/components/MoveBlockComponent.h"
+#include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventorySlots.h"
 #include "game/board/InventorySlotShop.h"
@@ -48,16 +49,19 @@ bool InGameInventory::AddAt(Vec2 position, Block& block) {
 }
 
 Block* InGameInventory::Suggest() const {
-    auto distance = [this](Block* block) {
-        return (block->object->WorldPosition() - button->WorldPosition()).Length();
-    };
-    Block* nearest = nullptr;
-    for (Block* block : Grid().BlocksInView())
-        if (block->moveState.IsAvailable() && block->useInventoryState.IsAvailable() &&
-            block->saleState.IsAvailable() && !block->createBlockState.IsAvailable() &&
-            block->GetBlockInfo().grade <= BlockGrade::Normal && (!nearest || distance(block) < distance(nearest)))
-            nearest = block;
-    return nearest;
+    auto blocks = Grid().BlocksInView();
+    std::erase_if(blocks, [](Block* block) {
+        return !block->moveState.IsAvailable() || !block->useInventoryState.IsAvailable() ||
+               !block->saleState.IsAvailable() || block->createBlockState.IsAvailable() ||
+               block->GetBlockInfo().grade > BlockGrade::Normal;
+    });
+    // Wishes don't count what is in the bag.
+    const auto wishes = WantedBlocks::wishes(GameManager::GetManager()->gameName);
+    const auto best = std::ranges::min_element(blocks, {}, [&](Block* block) {
+        const Vec2 way = block->object->WorldPosition() - button->WorldPosition();
+        return std::pair(std::ranges::count(wishes, block->ID()) > 0, way.Length());
+    });
+    return best == blocks.end() ? nullptr : *best;
 }
 
 bool InGameInventory::Add(Block& block, int index) {

@@ -22,8 +22,8 @@ public:
     Event<> changed; // its blocks or slots
 
     Ref<SceneObject> button; // blocks that are dropped on it go to the end
-    // What the player would miss least on the board: something ordinary in view that makes nothing, as near to
-    // the bag as can be.
+    // What the player would miss least on the board: something ordinary in view that makes nothing and that no wish
+    // asks for, as near to the bag as can be.
     Block* Suggest() const;
 
     bool Add(Block& block, int index);

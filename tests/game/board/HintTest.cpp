@@ -105,7 +105,7 @@ TEST_F(HintTest, AFountainThatRestsIsNoHelp) {
 }
 
 TEST_F(HintTest, AFullBoardLeadsToTheBag) {
-    Start(Saved({{"TOOL_01", {0, 0}}, {"MARKET_BOX_01", {1, 0}}}));
+    Start(Saved({{"TOOL_01", {0, 0}}, {"MARKET_BOX_01", {1, 0}}, {"FLOWER_05", {3, 5}}, {"FLOWER_04", {3, 6}}}));
     auto& bag = Module<InGameHintInventoryModule>();
     auto& boxes = Module<InGameHintBoxModule>();
     EXPECT_FALSE(bag.CanPlay());
@@ -114,6 +114,9 @@ TEST_F(HintTest, AFullBoardLeadsToTheBag) {
         BlockFactory::CreateBlock("TOOL_01", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
     EXPECT_TRUE(bag.CanPlay());
     EXPECT_FALSE(boxes.CanPlay()) << "what is in it needs room, too";
+    EXPECT_EQ(Bag().Suggest()->ID(), "FLOWER_04");
+    WantedBlocks::wishes.AddForThisRun([](auto&) { return std::vector<std::string>{"FLOWER_04"}; });
+    EXPECT_EQ(Bag().Suggest()->ID(), "FLOWER_05") << "in the bag the other wouldn't count for the wish";
     while (Bag().CanAdd()) Bag().Add(*BlockFactory::InstantiateBlock("TOOL_01"), 0);
     EXPECT_FALSE(bag.CanPlay());
 }
