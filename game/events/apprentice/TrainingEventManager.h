@@ -47,9 +47,8 @@ private:
         RECORD(TrainingConfig)
         DateTime limitDate; // the first row counts whose date is still to come, else the last
         int index = 0;
-        std::string startday,
-            endday; // in a week that begins on Monday. No window at all if they are the wrong way round.
-        std::string starttime, endtime;
+        // In a week that begins on Monday. None at all if they are the wrong way round.
+        std::string startday, endday, starttime, endtime;
         std::string unlock;
         int trainingcount = 0;
     };

@@ -9,7 +9,6 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/platform/SoundManager.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(UITrainingTeacher, counter, things)
 REGISTER(UITrainingBlock, states, OnClick)

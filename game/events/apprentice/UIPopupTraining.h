@@ -5,7 +5,6 @@
 #include "game/economy/Earn.h"
 #include "game/economy/UIGoodsDisplay.h"
 #include "game/economy/UIRewardRow.h"
-#include "game/ui/UIButtonController.h"
 #include "game/ui/UIChip.h"
 #include "game/ui/UIPopupBase.h"
 #include "game/ui/Widgets.h"

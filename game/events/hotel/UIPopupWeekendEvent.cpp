@@ -6,7 +6,6 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/UIPopupShare.h"
 #include "game/platform/SoundManager.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(CombItem, lamp, looks, thing, asleep, OnClick)
 REGISTER(UIPopupWeekendEvent, looks, night, house, upstairs, rooms, words, sign, signText, signPrizes, where, time,

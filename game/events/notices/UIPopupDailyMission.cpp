@@ -9,7 +9,6 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/platform/SoundManager.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(UIDailyMissionItem, marker, things, picture, title, desc, count, looks, strip, seal, OnClickGet,
          OnClickDescIcon)

@@ -5,10 +5,8 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeFormatter.h"
-#include "game/economy/RewardHelpPopups.h"
 #include "game/events/pass/UIPopupPass.h"
 #include "game/town/homes/HouseObject.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(PassPrizeView, things, lock, taken, take, OnClickReceive)
 REGISTER(CPassRewardItem, thread, come, done, later, now, again, doneText, laterText, mice, againText, normal, special)

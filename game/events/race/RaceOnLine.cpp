@@ -6,7 +6,6 @@
 #include "game/events/race/UIPopupRankingAsk.h"
 #include "game/platform/RewardVideo.h"
 #include "game/town/quests/QuestManager.h"
-#include "game/ui/UIManager.h"
 
 REGISTER(UIRankingIcon, runner, asleep, notes, place, time, OnClick)
 REGISTER(UIButtonRankingReset, button, sack, film, rest, OnClick)

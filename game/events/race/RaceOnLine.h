@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/events/race/UIPopupRanking.h"
+#include "game/ui/UIButtonController.h"
 
 // At the head of the washing line: whoever runs for the player, his place, and how long it goes on. He waits there for
 // those who haven't joined yet, too. Between two races he sleeps, and the sign says when the next one begins. A tap

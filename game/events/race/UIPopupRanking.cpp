@@ -9,7 +9,6 @@
 #include "game/platform/SoundManager.h"
 #include "game/server/NetworkManager.h"
 #include "game/town/OutGameManager.h"
-#include "game/town/quests/QuestManager.h"
 
 #include <numbers>
 

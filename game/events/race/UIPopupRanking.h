@@ -8,7 +8,6 @@
 #include "game/economy/UIRewardRow.h"
 #include "game/events/UIWantedThing.h"
 #include "game/server/Protocol.h"
-#include "game/ui/UIButtonController.h"
 #include "game/ui/UIChip.h"
 #include "game/ui/UIPopupBase.h"
 #include "game/ui/UITabParent.h"

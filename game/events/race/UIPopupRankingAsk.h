@@ -2,7 +2,6 @@
 
 #include "engine/scene/Answer.h"
 #include "game/events/race/UIPopupRanking.h"
-#include "game/ui/Widgets.h"
 
 // An honest question: before the player leaves the race, or gets other wishes, he sees what he gives up for it.
 class UIPopupRankingAsk : public UIPopupBase {

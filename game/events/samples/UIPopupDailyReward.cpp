@@ -1,6 +1,5 @@
 #include "game/events/samples/UIPopupDailyReward.h"
 
-#include "engine/animation/Tween.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TextsInTurn.h"
 #include "game/core/TimeManager.h"
