@@ -109,8 +109,9 @@ int PassMissions::CompleteCount() const { return int(std::ranges::count_if(items
 std::vector<const PassMissionInfo*> PassMissions::Take(const PassConfig& config) {
     std::vector<const PassMissionInfo*> taken;
     for (auto& item : items) {
+        if (!item.IsComplete()) continue;
         const PassMissionInfo& info = *item.Info();
-        if (!item.IsComplete() || info.cid == ACCUMULATE) continue;
+        if (info.cid == ACCUMULATE) continue;
         const int times = info.cid == SELECT ? 1 : item.currentCount / info.count;
         taken.insert(taken.end(), size_t(times), &info);
         item.currentCount -= times * info.count;

@@ -262,7 +262,12 @@ TEST_F(PassTest, WhenTheCushionComesTheMiceAreSeenToRoll) {
 TEST_F(PassTest, AfterMonthsAwayWhatWasWonIsThere) {
     Buy();
     const size_t letters = Letters();
-    SaveDataManager::Instance().SaveAll();
+    auto& saves = SaveDataManager::Instance();
+    saves.SaveAll();
+    Json month = ParseJson(*saves.GetString("PassEvent"));
+    month["missions"]["items"][0]["mid"] = "GONE"; // an update has come meanwhile
+    saves.SetString("PassEvent", month.dump());
+    saves.Flush();
     now += TimeSpan::FromDays(90);
     StartAgain();
     PassHours(0);
