@@ -113,7 +113,7 @@ protected:
     // He has paid for something that holds until its end, so it is kept for longer.
     virtual bool IsPaidFor(const Progress&) const { return false; }
     // The one to which one says goodbye. The next may have begun before the player could hear it.
-    const Progress& Last() const { return IsOn() ? others->at(0) : *progress; }
+    const Progress& Last() const { return IsOn() && !others->empty() ? others->front() : *progress; }
 
     Saved<Progress> progress;
 

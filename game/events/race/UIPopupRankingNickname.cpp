@@ -17,7 +17,9 @@ static RankingManager& Race() { return RankingManager::Instance(); }
 
 void UIPopupRankingNickname::Init() {
     words->text = GetTextInTurn("race_hello", Race().RankingInfo().round);
-    time->CountTo(Race().End());
+    auto countDown = [this] { time->CountTo(Race().End()); };
+    LiveEvent::changed.Add(this, countDown); // another time on the wall after a flight
+    countDown();
     const int count = int(Race().RankingCharacters().size());
     for (int who = 0; who < count; ++who) {
         SceneObject& runner = Layouts::Create("race/Starter", six);

@@ -88,6 +88,7 @@ Routine UIPopupPostBox::Take(Ref<UIPostBoxItem> item) {
         ShortMessage::Refuse(taken.Error());
         co_return;
     }
+    const CloseBan ban(*this); // also who is in a hurry sees what becomes of it
     ShowCount();
     SoundManager::PlayEffect(SoundId::EFFECT_down_small);
     GoodsDisplaysAbovePopups counters;

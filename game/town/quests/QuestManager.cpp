@@ -183,7 +183,7 @@ void QuestManager::JumpTo(const std::string& questID) {
 
 // A history that nobody can read goes on with the last quest that it names, or after the last day that he has seen.
 void QuestManager::Recover() {
-    const std::string text = SaveDataManager::Instance().GetString("Main_QuestHistorySaveData").value_or("");
+    const std::string text = SaveDataManager::Instance().GetString(historyKey).value_or("");
     const auto missions = *clearedMissions;
     for (auto& quest : std::views::reverse(quests)) {
         const bool isNamed = text.find(quest.questID) != text.npos;

@@ -2,6 +2,7 @@
 #include "game/events/LiveEvent.h"
 #include "game/server/AppConfig.h"
 #include "game/ui/UIManager.h"
+#include "game/ui/Unasked.h"
 #include "tests/game/board/BoardTest.h"
 
 namespace {
@@ -51,6 +52,23 @@ TEST_F(BoardTest, WhateverIsWrongWithItsSaveAnEventCanBeOpened) {
             for (Json::json_pointer place(path); !place.empty(); place = place.parent_pointer()) damage(place);
     }
     log.errors.clear();
+}
+
+// The hotel has ended and begun again, and the save has lost the weekend of which the player is to hear.
+TEST_F(BoardTest, AGoodbyeToWhatIsLostHoldsUpNobody) {
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    now = DateTime::Of(2027, 3, 27, 12);
+    Begin("Q_018_06");
+    LiveEvent& hotel = *LiveEvent::Find("WeekendEventManager");
+    hotel.Save();
+    auto& saves = SaveDataManager::Instance();
+    Json weekend = ParseJson(*saves.GetString("WeekendEvent"));
+    weekend["farewell"] = Json::object();
+    saves.SetString("WeekendEvent", weekend.dump());
+    saves.SetString("WeekendEvent_Others", "[]");
+    hotel.Load();
+    GameManager::GetManager()->StartRoutine(LiveEvent::SpeakUp());
+    Steps(10);
 }
 
 } // namespace
