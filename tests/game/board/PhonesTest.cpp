@@ -1,6 +1,8 @@
 #include "game/board/InGameGridViewSync.h"
 #include "tests/game/board/BoardTest.h"
 
+namespace {
+
 struct Phone {
     const char* name;
     Vec2 size;
@@ -8,7 +10,7 @@ struct Phone {
     int rows; // in view
 };
 
-class ScreenTest : public BoardTest, public testing::WithParamInterface<Phone> {
+class PhonesTest : public BoardTest, public testing::WithParamInterface<Phone> {
 protected:
     void SetUp() override {
         const Phone& phone = GetParam();
@@ -24,7 +26,7 @@ protected:
     }
 };
 
-TEST_P(ScreenTest, TheBoardAndWhatStandsAroundItKeepClearOfEachOther) {
+TEST_P(PhonesTest, TheBoardAndWhatStandsAroundItKeepClearOfEachOther) {
     Start(Saved({{"TOOL_01", {0, 0}}, {"TOOL_01", {6, 6}}}));
     Steps(2);
     const char* parts[]{"Level", "Jewel", "TopScroll", "Frame", "Inspector", "GoOutGameButton"};
@@ -38,10 +40,12 @@ TEST_P(ScreenTest, TheBoardAndWhatStandsAroundItKeepClearOfEachOther) {
     EXPECT_EQ(At({6, 6}), "TOOL_02");
 }
 
-INSTANTIATE_TEST_SUITE_P(, ScreenTest,
+INSTANTIATE_TEST_SUITE_P(, PhonesTest,
                          testing::Values(Phone{"Design", {720, 1560}, 0, 0, 10},
                                          Phone{"Notch", {1170, 2532}, 141, 102, 10},
                                          Phone{"Short", {720, 1280}, 0, 0, 7}, Phone{"Long", {1080, 2520}, 90, 40, 10},
                                          Phone{"Small", {320, 480}, 0, 0, 7}, Phone{"Tablet", {1536, 2048}, 40, 40, 10},
                                          Phone{"Desk", {1920, 1080}, 0, 0, 10}),
                          [](auto& info) { return std::string(info.param.name); });
+
+} // namespace
