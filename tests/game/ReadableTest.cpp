@@ -203,11 +203,14 @@ TEST_P(ReadableTest, WhatNeighboursSay) {
     for (auto& [layout, path, keys] : places) {
         Label& label = *Layouts::Create(layout, &asleep).Find(path)->Get<Label>();
         const std::regex fitting(keys);
+        int count = 0;
         for (auto& [key, text] : texts) {
             if (!std::regex_match(key, fitting)) continue;
+            ++count;
             label.text = layout.ends_with("KELP") ? InCapitals(text) : text;
             EXPECT_TRUE(Fits(label)) << layout << ", " << key << ": " << text;
         }
+        EXPECT_TRUE(count > 0 || GetParam() != LanguageType::English) << "no text is called " << keys;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/platform/ZelkManager.h"
 
 #include "game/platform/KSPlugController.h"
+#include "game/platform/KestruneSettings.h"
 #include "game/platform/StandInStore.h"
 #include "game/platform/StandIns.h"
 #include "tests/game/core/GameTest.h"
@@ -31,7 +32,7 @@ TEST_F(ZelkManagerTest, KnowsAPlayerAgain) {
     EXPECT_EQ(Await(Zelk().Login(LoginPlatform::FACEBOOK, "eden"))->MemberID(), friendly->MemberID());
     EXPECT_NE(guest->MemberID(), friendly->MemberID());
     EXPECT_THAT(Journal(), HasSubstr(R"("provider":"GUEST","providerUserSrl":null)"));
-    EXPECT_THAT(Journal(), Not(HasSubstr("watering")));
+    EXPECT_THAT(Journal(), Not(HasSubstr(AssetSingleton<KestruneSettings>::Instance().appSecret)));
 
     StandIns::Order("Kestrune.LoginByProviderSNS").fail = "500";
     EXPECT_THAT(Await(Zelk().Login(LoginPlatform::NONE, "")).Error(), HasSubstr("500"));

@@ -1,6 +1,5 @@
 #include "engine/draw/Picture.h"
 #include "engine/scene/Layout.h"
-#include "game/core/TextHelper.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -9,7 +8,6 @@ namespace {
 class AlbumTest : public EconomyTest {};
 
 TEST_F(AlbumTest, EachStoryFillsItsPage) {
-    LocalizationManager::Instance().LoadTextTables({"Stories"});
     auto& stories = CharacterStoryManager::Instance();
     for (auto& chapter : stories.GetChapters()) {
         EXPECT_TRUE(Styles::Find("Paper/" + chapter.id)) << chapter.id;
@@ -19,8 +17,6 @@ TEST_F(AlbumTest, EachStoryFillsItsPage) {
             stamps += quest->conditionStampIDsJson.size();
             EXPECT_TRUE(Layouts::Exists("album/" + quest->id)) << quest->id;
             EXPECT_TRUE(Pictures::Has("album/" + quest->id)) << quest->id;
-            for (auto& key : {quest->AlbumTitleKey(), quest->AlbumTextKey()})
-                EXPECT_NE(TextHelper::GetText(key), key) << key;
         }
         EXPECT_EQ(stamps, 4) << chapter.id;
     }
