@@ -2,11 +2,11 @@
 
 #include "engine/base/Contain.h"
 #include "game/core/LocalPreferences.h"
+#include "game/core/SaveDataManager.h"
 #include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/Unasked.h"
 #include "server/LocalServer.h"
-#include "tests/pilot/GameWords.h"
 #include "tests/pilot/Pilot.h"
 #include "tests/pilot/Words.h"
 
@@ -37,6 +37,15 @@ std::string Game::Start() {
     if (!process) Run();
     saved.clear();
     return Answer();
+}
+
+// Saves texts by key, as the game does, before it starts.
+static void Store(const std::map<std::string, std::string>& texts) {
+    if (texts.empty()) return;
+    World world;
+    for (auto& [key, text] : texts) SaveDataManager::Instance().SetString(key, text);
+    SaveDataManager::Instance().Flush();
+    Run::End();
 }
 
 // Plays begin after the film that a newcomer sees, unless they ask for it: "local _PlayedIntroVideo 0".

@@ -1,19 +1,8 @@
-#include "tests/pilot/GameWords.h"
-
 #include "engine/base/Device.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
-#include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "tests/pilot/Words.h"
-
-void Store(const std::map<std::string, std::string>& texts) {
-    if (texts.empty()) return;
-    World world;
-    for (auto& [key, text] : texts) SaveDataManager::Instance().SetString(key, text);
-    SaveDataManager::Instance().Flush();
-    Run::End();
-}
 
 static const Query queries[]{
     // None while the player can't see it yet.

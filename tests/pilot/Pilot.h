@@ -9,7 +9,7 @@
 #include <optional>
 
 // Plays a running game as a player does: touches what can be seen and reads what it says, in fixed steps of time. The
-// words of its commands are in Words.cpp.
+// words of its commands are in the files *Words.cpp.
 class Pilot {
 public:
     // The time begins where it is told and goes with the game's. The device's clock may be ahead of it.

@@ -4,8 +4,9 @@
 //         [--zone UTC] [--layout KEY] PLAY
 //
 // The notch above and the home bar below take that many pixels from the screen.
-// A play is a text file, or - for the standard input, with a command a line; Words.cpp has them all. --layout shows a
-// layout instead of starting the game. Without --data the game saves in a fresh folder, which goes with the pilot.
+// A play is a text file, or - for the standard input, with a command a line: those below, in the files *Words.cpp
+// beside this one, and in game/makers. --layout shows a layout instead of starting the game. Without --data the game
+// saves in a fresh folder, which goes with the pilot.
 
 #include "engine/base/Content.h"
 #include "engine/base/Device.h"
