@@ -182,7 +182,7 @@ TEST_F(AnimationTest, TweensReachTheirEndOrEndWithTheirObject) {
     object.position.x = 2; // where it starts from is read when the delay is over
     Frame(0.6);
     Frame(0.5);
-    EXPECT_EQ(object.position.x, 10 * 1.f);
+    EXPECT_EQ(object.position.x, 10);
     EXPECT_TRUE(ended && tween.Done());
 
     Tween::Scale(object, 2, 0.25f).Yoyo(2);

@@ -1,5 +1,4 @@
 #include "engine/scene/Answer.h"
-#include "engine/scene/Time.h"
 #include "engine/scene/World.h"
 #include "tests/HeardLog.h"
 

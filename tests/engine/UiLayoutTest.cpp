@@ -179,7 +179,7 @@ TEST_F(UiLayoutTest, ALongListHasFewItems) {
     auto seen = [&] {
         std::vector<int> entries;
         for (SceneObject* item : list.InSight()) {
-            Rect area = item->LocalRect().Moved(item->WorldPosition() * 100 / canvas->scale.x / 100 - window.position);
+            Rect area = item->LocalRect().Moved(item->WorldPosition() / canvas->scale.x - window.position);
             if (area.Grown(-0.01f).Overlaps(window.LocalRect())) entries.push_back(std::stoi(item->Get<Label>()->text));
         }
         std::ranges::sort(entries);

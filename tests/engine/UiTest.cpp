@@ -82,7 +82,7 @@ TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
         EXPECT_THAT(Clicks(), ElementsAre("own end"));
         EXPECT_EQ(canvas->ChildCount(), 0);
     }
-    SceneObject& under = AddButton(*canvas, "under");
+    AddButton(*canvas, "under");
     SceneObject& over = AddButton(*canvas, "over");
     Frame();
     Press({});
@@ -98,7 +98,6 @@ TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
     EXPECT_THAT(Clicks(), ElementsAre());
     Tap({});
     EXPECT_THAT(Clicks(), ElementsAre("under"));
-    (void)under;
 }
 
 TEST_F(UiTest, HastyFingersClickOnce) {

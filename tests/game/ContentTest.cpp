@@ -1,7 +1,6 @@
 #include "engine/draw/Picture.h"
 #include "engine/scene/Layout.h"
 #include "game/core/JsonTableAsset.h"
-#include "game/core/LocalizationManager.h"
 #include "game/town/films/FilmStage.h"
 #include "game/town/homes/AnimalInfoManager.h"
 #include "game/town/homes/HouseInfoManager.h"

@@ -503,7 +503,7 @@ TEST_F(GameServerTest, WildRequestsOfAllKindsAreAnsweredAndHarmNobodyElse) {
                ApiRankBoardSetPointRequest, ApiRankBoardSetPointListRequest, ApiRankBoardSetStateRequest,
                ApiRankBoardSetLeaveRequest, ApiAccountEventLogRequest, ApiAppSystemLogRequest, ApiLogMessageRequest>();
 
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
     auto any = [&](const auto& list) -> auto& { return list[chance.Range(0, int(std::size(list)))]; };
     const std::vector<Json> numbers{0, 1, 2, 3, 5, round, -1, INT32_MAX, INT32_MIN, 1e99};
     const std::vector<Json> texts{"",
@@ -526,9 +526,8 @@ TEST_F(GameServerTest, WildRequestsOfAllKindsAreAnsweredAndHarmNobodyElse) {
     const Json rubbish[] = {nullptr, true, -1.5, "?", Json::array({Json::array()}), {{"GameID", {}}}};
 
     std::vector<Phone> phones;
-    const char* wild = getenv("WILD");
     int successes = 0;
-    for (int i = wild ? atoi(wild) : 1000; i > 0 && !HasFailure(); i--) {
+    for (int i = Number("WILD", 1000); i > 0 && !HasFailure(); i--) {
         while (phones.size() < 4) phones.push_back(NewPlayer());
         Phone& phone = phones[chance.Range(0, 4)];
         const Kind& kind = any(kinds);
@@ -578,12 +577,11 @@ TEST_F(GameServerTest, WildPhonesFindWhatWasSavedLast) {
     std::map<std::string, Account> accounts; // as the server should have them
     std::set<std::string> deleted;
     std::vector<Phone> phones;
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
     auto any = [&](auto& list) -> auto& { return list[chance.Range(0, int(std::size(list)))]; };
     auto letter = [&] { return std::string(1, char('a' + chance.Range(0, 5))); };
 
-    const char* wild = getenv("WILD");
-    for (int i = wild ? atoi(wild) : 1000; i > 0 && !HasFailure(); i--) {
+    for (int i = Number("WILD", 1000); i > 0 && !HasFailure(); i--) {
         if (phones.size() < 10) {
             phones.push_back(NewPlayer());
             accounts[phones.back().id].access = phones.back().access;

@@ -310,7 +310,7 @@ TEST_F(BlockTest, ItemsStackAsFarAsTheyFit) {
         EXPECT_EQ(count(lower)->NestedCount(), its.lowerAfter);
         EXPECT_EQ(lower.object->Get<SaleBlockComponent>()->GetSalePrice(), 5 * its.lowerAfter);
         EXPECT_EQ(lower.OnSave()->Components.Data.at("ItemBlockComponent"), std::to_string(its.lowerAfter));
-        while (!board->map.Blocks().empty()) board->map.Blocks().front().block->object->DestroyNow();
+        Clear();
     }
 }
 

@@ -103,6 +103,14 @@ protected:
         Block* block = board->map.TryGetBlock(cell);
         return block ? block->ID() : "";
     }
+    void Clear() {
+        while (!board->map.Blocks().empty()) board->map.Blocks().front().block->object->DestroyNow();
+    }
+    // What waits looks at the clock each second.
+    void Pass(double seconds) {
+        now += TimeSpan::FromSeconds(seconds);
+        Frames(1.1);
+    }
     static void Point(Vec2 world) {
         Input::Add(Input::Touch{Input::Touch::Phase::Move, 0, Camera::MainView() * world});
         Input::Next();

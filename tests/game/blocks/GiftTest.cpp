@@ -36,10 +36,6 @@ protected:
         Frames(0.1);
         return block;
     }
-    void Pass(double seconds) {
-        now += TimeSpan::FromSeconds(seconds);
-        Frames(1.1);
-    }
     static int Jewels() { return Goods(UserGoodsKind::Jewel); }
     static bool IsWrapped(Block& block) { return block.object->Get<GiftDecoBlockComponent>(); }
 };

@@ -21,9 +21,6 @@ protected:
         item.object->Get<ItemBlockComponent>()->SetNestedCount(count);
         return item;
     }
-    void Clear() {
-        while (!board->map.Blocks().empty()) board->map.Blocks().front().block->object->DestroyNow();
-    }
     // Whether there was a question.
     static bool Answer(bool ok) {
         auto popup = UIManager::Instance()->GetTopPopup();

@@ -1,7 +1,6 @@
 #include "engine/scene/Layout.h"
 #include "game/blocks/components/CreateBlockRechargeComponents.h"
 #include "game/blocks/components/DecoBlockComponents.h"
-#include "game/core/Features.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"
@@ -26,10 +25,6 @@ protected:
             for (auto& [cell, made] : std::vector(board->map.Blocks()))
                 if (made != &producer) made->object->DestroyNow();
         }
-    }
-    void Pass(double seconds) {
-        now += TimeSpan::FromSeconds(seconds);
-        Frames(1.1);
     }
 };
 

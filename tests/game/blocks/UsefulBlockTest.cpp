@@ -20,10 +20,6 @@ protected:
         Frames(0.1);
         return *again;
     }
-    void Pass(double seconds) {
-        now += TimeSpan::FromSeconds(seconds);
-        Frames(1.1);
-    }
 };
 
 TEST_F(UsefulBlockTest, GoodsAreTakenOnce) {

@@ -8,7 +8,6 @@
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameInventory.h"
 #include "game/board/InGameManager.h"
-#include "game/core/Features.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/town/quests/QuestManager.h"
@@ -75,6 +74,9 @@ protected:
 
     static void Make(const std::string& id) {
         BlockFactory::CreateBlock(id, Map().FindEmptyGridPoints({0, 0}, 1).at(0), BlockAddCause::None);
+    }
+    static void FillBoard() {
+        while (!Map().FindEmptyGridPoints({0, 0}, 1).empty()) Make("TOOL_01");
     }
 
     // With what can be seen and touched, as a real frame.

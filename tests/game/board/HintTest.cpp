@@ -110,8 +110,7 @@ TEST_F(HintTest, AFullBoardLeadsToTheBag) {
     auto& boxes = Module<InGameHintBoxModule>();
     EXPECT_FALSE(bag.CanPlay());
     EXPECT_TRUE(boxes.CanPlay());
-    while (!Map().FindEmptyGridPoints({0, 0}, 1).empty())
-        BlockFactory::CreateBlock("TOOL_01", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
+    FillBoard();
     EXPECT_TRUE(bag.CanPlay());
     EXPECT_FALSE(boxes.CanPlay()) << "what is in it needs room, too";
     EXPECT_EQ(Bag().Suggest()->ID(), "FLOWER_04");

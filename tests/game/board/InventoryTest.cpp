@@ -27,10 +27,6 @@ protected:
     }
     void Drag(GridPoint from, GridPoint to) { Drag(Screen(from), Screen(to)); }
     void DragToBag(GridPoint from) { Drag(Screen(from), Icon()); }
-    void FillBoard() {
-        while (!Map().FindEmptyGridPoints({0, 0}, 1).empty())
-            BlockFactory::CreateBlock("TOOL_01", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None);
-    }
 
     static constexpr const char* bagKey = "Main_InventorySaveData";
 };

@@ -63,12 +63,6 @@ protected:
         }
     }
 
-    // What whoever runs the test wishes: VISITS=3
-    static int Number(const char* variable, int otherwise) {
-        const char* value = std::getenv(variable);
-        return value ? std::atoi(value) : otherwise;
-    }
-
     // On a neighbour's board, which is far from workshops and shelves.
     static bool IsInStory() { return GameManager::GetManager()->gameName != "Main"; }
     static int FreeCells() { return int(Map().GetEmptyGridPoints({0, 0}, 100).size()); }
@@ -441,7 +435,7 @@ private:
     IDs lacking; // what is wanted, and all that can become that or its producer
 
 protected:
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
     double step = 0.25;                // seconds from frame to frame
     bool isRegular = false;            // who knows the shop
     std::map<std::string, int> wanted; // blocks that are asked for

@@ -1,12 +1,7 @@
 #include "game/core/LocalPreferences.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/RewardBlockBox.h"
-#include "game/ui/UIManager.h"
-#include "game/ui/UIPopupSystem.h"
-#include "game/ui/UIPopupToast.h"
 #include "tests/game/board/BoardTest.h"
-
-#include <fstream>
 
 // Whatever stands in the place of what was saved, the game starts, and what is earned from then on is kept.
 TEST_F(BoardTest, NoRubbishInTheSavesStopsTheGame) {
@@ -52,29 +47,4 @@ TEST_F(BoardTest, NoRubbishInTheSavesStopsTheGame) {
         Steps(2);
         SaveDataManager::Instance().SaveAll();
     }
-}
-
-TEST_F(BoardTest, ADeviceThatKeepsNothingIsToldOnceAndWhenItDoesAgain) {
-    Start(Saved({}));
-    std::filesystem::remove_all(folder);
-    std::ofstream(folder) << "in the way";
-    auto save = [&] {
-        GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, 1);
-        SaveDataManager::Instance().SaveAll();
-        Steps(30);
-    };
-    save();
-    auto message = UIManager::Instance()->FindPopup<UIPopupSystem>();
-    ASSERT_TRUE(message);
-    message->Close();
-    Steps(60);
-    save();
-    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
-    std::filesystem::remove(folder);
-    save();
-    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupToast>());
-    StartAgain();
-    EXPECT_EQ(Goods(UserGoodsKind::Coin), 103) << "nothing is lost";
-    EXPECT_FALSE(log.errors.empty());
-    log.errors.clear();
 }

@@ -159,7 +159,7 @@ protected:
         EXPECT_EQ(Grid().object->AllBelow<Block>(true).size(), cells.size()) << "blocks without a cell";
     }
 
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
     Worth worth;
     int merges = 0, fromBag = 0;
     GridPoint aim;
@@ -168,11 +168,10 @@ protected:
 };
 
 TEST_F(WildTest, NoBlockIsLostDoubledOrStuck) {
-    const char* wanted = std::getenv("WILD");
     Random::Shared() = chance;
     SaveDataManager::Instance().SetString(std::string(key) + "_ExpandInfo", "2"); // so it scrolls
     Begin();
-    for (int move = 1, moves = wanted ? std::atoi(wanted) : 1000; move <= moves && !HasFailure(); ++move) {
+    for (int move = 1, moves = Number("WILD", 1000); move <= moves && !HasFailure(); ++move) {
         SCOPED_TRACE(move);
         Move();
         if (!BoardScene::grid) ComeBack();

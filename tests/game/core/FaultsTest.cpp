@@ -84,7 +84,6 @@ void FailSomewhere(Component& victim, Random& random) {
 TEST_F(GameTest, TenThousandFramesFullOfFaultsEndNothingAndLoseNothing) {
     Random random(5);
     Painter painter;
-    auto coins = [] { return Goods(UserGoodsKind::Coin); };
     StartGame();
     Frames(5);
     std::vector<Ref<Component>> victims;
@@ -114,7 +113,7 @@ TEST_F(GameTest, TenThousandFramesFullOfFaultsEndNothingAndLoseNothing) {
     log.errors.clear();
     StartGame();
     Frames(5);
-    EXPECT_EQ(coins(), 10'000);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 10'000);
 }
 
 } // namespace

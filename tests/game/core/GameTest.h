@@ -10,6 +10,7 @@
 #include "game/economy/GoodsManager.h"
 #include "game/platform/StandIns.h"
 #include "game/tutorial/TutorialManager.h"
+#include "game/ui/Unasked.h"
 #include "tests/HeardLog.h"
 
 #include <gmock/gmock.h>
@@ -31,11 +32,13 @@ protected:
         Features::isQuestCleared.Set([](auto&) { return true; }); // what quests open is open
         TutorialManager::isTeaching.Set([] { return false; });
         StandIns::areSeen.Set([] { return false; });
+        Unasked::isWanted.Set([] { return false; }); // it would cover what tests look at
     }
     ~GameTest() override {
         Run::End();
         DateTime::SetClock({});
         Uptime::SetClock({});
+        Device::SetOffline(false);
         std::filesystem::remove_all(folder);
         EXPECT_THAT(log.errors, testing::IsEmpty());
     }
@@ -47,6 +50,13 @@ protected:
         }
     }
     static int Goods(UserGoodsKind kind) { return GoodsManager::Instance().GetGoods(kind); }
+    // What whoever runs the test wishes: WILD=1000
+    static int Number(const char* variable, int otherwise) {
+        const char* value = std::getenv(variable);
+        return value ? std::atoi(value) : otherwise;
+    }
+    // Of chance: the same in each run, unless he asks for another one with --gtest_random_seed.
+    static uint64_t Seed() { return uint64_t(GTEST_FLAG_GET(random_seed)) + 1; }
     // The next start of the game, on the same data.
     void Restart() {
         Run::End();

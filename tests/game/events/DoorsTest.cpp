@@ -134,8 +134,7 @@ TEST_F(DoorsTest, NoPointIsLostOrComesFromNothing) {
     EXPECT_EQ(PointsEverywhere(), 5);
 
     // Without room he keeps what he has, and holds a hundred at most.
-    for (auto free = Map().GetEmptyGridPoints({0, 0}, 1); !free.empty(); free = Map().GetEmptyGridPoints({0, 0}, 1))
-        BlockFactory::CreateBlock("CLEANING_TOOL_01", free[0], BlockAddCause::None);
+    FillBoard();
     Map().GetBlocks(squirrel)[0]->OnDoubleTap();
     MergeFor(110);
     EXPECT_EQ(PointsEverywhere(), 115);
@@ -168,7 +167,7 @@ TEST_F(DoorsTest, NeighboursSayOnceWhatTheSquirrelIsAbout) {
 
 TEST_F(DoorsTest, WhatWasPaidForIsThereAfterAKill) {
     Begin({});
-    EXPECT_EQ(Doors().Pick().place >= 0, true);
+    EXPECT_GE(Doors().Pick().place, 0);
     EXPECT_EQ(Doors().Pick().place, -1) << "there was one point";
     Give(4);
     for (int i = 0; i < 3; ++i) Doors().Pick();

@@ -150,11 +150,10 @@ TEST_F(HotelTest, EachFloorCanBeFilled) {
         }
     };
     fillAllFloors();
-    const char* asked = std::getenv("WEEKENDS");
-    if (!asked) return;
+    const int weekends = Number("WEEKENDS", 0);
+    if (weekends == 0) return;
     // Now his board is as full as others' are.
     const int before = spent + forFree;
-    const int weekends = std::atoi(asked);
     for (int weekend = 0; weekend < weekends; ++weekend) {
         QuestManager::Instance().JumpTo(weekend % 4 < 3 ? "none" : "Q_013_06"); // each has boards of its own
         now += TimeSpan::FromDays(7);

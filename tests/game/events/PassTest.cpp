@@ -2,7 +2,6 @@
 #include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/EnergyManager.h"
-#include "game/economy/GoodsManager.h"
 #include "game/economy/Pay.h"
 #include "game/events/notices/DailyMissionManager.h"
 #include "game/events/pass/PassEventManager.h"

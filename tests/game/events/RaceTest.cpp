@@ -66,10 +66,9 @@ protected:
 // longer.
 TEST_F(RaceTest, EachNoteCountsOnceWhateverGetsLost) {
     Join();
-    const char* wild = std::getenv("WILD");
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
     int sum = 0;
-    for (int i = wild ? std::atoi(wild) : 30; i > 0 && !HasFailure(); --i) {
+    for (int i = Number("WILD", 30); i > 0 && !HasFailure(); --i) {
         const int notes = chance.Range(1, 20), what = chance.Range(0, 6);
         SCOPED_TRACE(fmt::format("{}, {} to go", what, i));
         Gain(notes);
@@ -93,8 +92,7 @@ TEST_F(RaceTest, TwoPhonesCountEachNoteOnce) {
         std::filesystem::create_directories(folder / each);
         for (auto& [file, text] : both) std::ofstream(folder / each / file.filename()) << text;
     }
-    const char* wild = std::getenv("WILD");
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
     std::string phone = "old";
     auto take = [&](const std::string& which) {
         Take(phone = which);
@@ -103,7 +101,7 @@ TEST_F(RaceTest, TwoPhonesCountEachNoteOnce) {
     take(phone);
     auto& saves = SaveDataManager::Instance;
     std::map<std::string, int> gained; // the notes of each name
-    for (int i = wild ? std::atoi(wild) : 30; i > 0 && !HasFailure(); --i) {
+    for (int i = Number("WILD", 30); i > 0 && !HasFailure(); --i) {
         const int what = chance.Range(0, 9);
         SCOPED_TRACE(fmt::format("{} phone, {}, {} to go", phone, what, i));
         const int notes = chance.Range(1, 20);

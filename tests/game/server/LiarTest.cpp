@@ -50,13 +50,12 @@ protected:
     std::thread lying;
     std::string address, last;
     std::atomic<bool> lies = true;
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
 };
 
 TEST_F(LiarTest, WhateverTheServerSaysTheGameGoesOn) {
-    const char* wild = std::getenv("WILD");
     int finished = 0;
-    for (int i = wild ? std::atoi(wild) : 20; i > 0 && !HasFailure(); i--) {
+    for (int i = Number("WILD", 20); i > 0 && !HasFailure(); i--) {
         Reopen();
         AssetSingleton<ServerSettings>::Instance().address = address;
         scene->RegisterObject(&PostBoxManager::Instance());

@@ -528,7 +528,6 @@ TEST_F(NetworkManagerTest, TheMakersSwitchesAreKnownAlsoWithoutTheServer) {
         if (!isReopened) Reopen();
         EXPECT_FALSE(Wait(AppConfig::Instance().RequestAppConfigAsync()));
     }
-    Device::SetOffline(false);
 }
 
 } // namespace

@@ -154,7 +154,6 @@ TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
     now = now.AddDays(400);
     ASSERT_EQ(Box().GetAll().size(), 1u);
     EXPECT_EQ(Box().GetAll()[0].GetID(), "c") << "a house waits, however long he is away";
-    Device::SetOffline(false);
 }
 
 TEST_F(PostBoxTest, WhatOnlyALaterVersionKnowsWaitsForIt) {

@@ -24,8 +24,7 @@ protected:
 // Both are killed, cut off and lied to at any moment. WILD=1000 build/unit --gtest_filter=TwoPhones* does it for
 // longer.
 TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
-    const char* wild = std::getenv("WILD");
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
     std::string phone = "old";
     Take(phone);
     Login();
@@ -46,7 +45,7 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     ASSERT_EQ(Setting().GetGameId(), account);
 
     int number = 1;
-    for (int i = wild ? std::atoi(wild) : 30; i > 0 && !HasFailure(); i--) {
+    for (int i = Number("WILD", 30); i > 0 && !HasFailure(); i--) {
         const int what = chance.Range(0, 8);
         SCOPED_TRACE(fmt::format("{} phone does {}, {} to go", phone, what, i));
         if (what < 2) Play(++number);

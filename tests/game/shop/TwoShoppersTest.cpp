@@ -61,7 +61,7 @@ TEST_F(TwoShoppersTest, FindWhatWasPaidOnEither) {
     Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
     Agree();
 
-    Random chance{uint64_t(GTEST_FLAG_GET(random_seed)) + 1};
+    Random chance{Seed()};
     for (int i = 0; i < 60; ++i) {
         const int what = chance.Range(0, 8);
         if (what < 3) {

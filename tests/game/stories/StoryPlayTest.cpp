@@ -43,7 +43,7 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
                     coins += goods.goodsType == UserGoodsKind::Coin ? goods.count : 0;
             costs[quest.chapterID].first += spent + forFree - before;
             costs[quest.chapterID].second += coins;
-            if (std::getenv("TELL")) fmt::print("{}: {} energy of {}\n", quest.id, spent + forFree - before, coins);
+            if (Number("TELL", 0)) fmt::print("{}: {} energy of {}\n", quest.id, spent + forFree - before, coins);
         }
     };
     for (auto& quest : quests.GetQuestInfos()) {

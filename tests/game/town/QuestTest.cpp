@@ -134,7 +134,7 @@ TEST_F(QuestTest, BlocksAndRewardsChangeHandsInOneStep) {
 // At the end of a day somebody taps at once on everything that has to do with quests, in both scenes, and the game is
 // killed meanwhile.
 TEST_F(QuestTest, HastyFingersGetEverythingOnce) {
-    Random chance(uint64_t(GTEST_FLAG_GET(random_seed)) + 1);
+    Random chance(Seed());
     const std::string first = "Q_001_23", last = "Q_002_01";
     Quests().Load();
     Quests().JumpTo(first);

@@ -4,7 +4,6 @@
 #include "engine/scene/Steps.h"
 #include "engine/ui/Graphic.h"
 #include "game/town/OutGameObjectRegistry.h"
-#include "game/town/TownLand.h"
 #include "game/town/quests/QuestManager.h"
 #include "tests/game/core/GameTest.h"
 

@@ -38,14 +38,6 @@
 
 namespace {
 
-// Offers and events that open by themselves would cover what tests look at.
-struct NothingUnasked : testing::Environment {
-    void SetUp() override {
-        Unasked::isWanted.Set([] { return false; });
-    }
-};
-const auto nothingUnasked = testing::AddGlobalTestEnvironment(new NothingUnasked);
-
 class VisitTest : public GameTest {
 protected:
     // The player comes home, at this point of the story.
@@ -198,7 +190,7 @@ TEST_F(VisitTest, FilmsCanBeSkippedAndCutOffAtAnyMoment) {
         }
     };
     auto coins = [] { return Goods(UserGoodsKind::Coin); };
-    Random chance(uint64_t(GTEST_FLAG_GET(random_seed)) + 1);
+    Random chance(Seed());
     for (int i = 0; i < 8; ++i) {
         SCOPED_TRACE(i);
         Restart();

@@ -31,4 +31,29 @@ TEST_F(BoardTest, ADeviceWithoutRoomIsToldOnceAndSavesAsSoonAsThereIsSome) {
     EXPECT_EQ(Goods(UserGoodsKind::Coin), 501);
 }
 
+TEST_F(BoardTest, ADeviceThatKeepsNothingIsToldOnceAndWhenItDoesAgain) {
+    Start(Saved({}));
+    std::filesystem::remove_all(folder);
+    std::ofstream(folder) << "in the way";
+    auto save = [&] {
+        GoodsManager::Instance().AddGoods(UserGoodsKind::Coin, 1);
+        SaveDataManager::Instance().SaveAll();
+        Steps(30);
+    };
+    save();
+    auto message = UIManager::Instance()->FindPopup<UIPopupSystem>();
+    ASSERT_TRUE(message);
+    message->Close();
+    Steps(60);
+    save();
+    EXPECT_FALSE(UIManager::Instance()->IsOpenPopup());
+    std::filesystem::remove(folder);
+    save();
+    EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupToast>());
+    StartAgain();
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 103) << "nothing is lost";
+    EXPECT_FALSE(log.errors.empty());
+    log.errors.clear();
+}
+
 } // namespace

@@ -2,7 +2,6 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
 #include "game/board/InGameManager.h"
-#include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/town/OutGameManager.h"
 #include "game/ui/UIDialog.h"
