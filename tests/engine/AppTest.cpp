@@ -10,6 +10,8 @@
 #include <csignal>
 #include <cstdlib>
 
+#include <unistd.h>
+
 struct AppTest : testing::Test {
     AppTest() {
         setenv("SDL_VIDEODRIVER", "dummy", 1);
@@ -73,12 +75,14 @@ TEST_F(AppTest, AFrameThatFailsDoesNotEndTheGame) {
     EXPECT_EQ(log.errors.size(), 5u);
 }
 
+// In a process of its own: in this one another test may have found a display.
 TEST_F(AppTest, WithoutADisplayItEndsWithAMessage) {
-    for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(name);
-    HeardLog log;
-    EXPECT_EQ(RunInWindow("Test", [this] { told += "started"; }), 1);
-    EXPECT_EQ(log.errors.size(), 1u);
-    EXPECT_EQ(told, "");
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto run = [] {
+        for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(name);
+        _exit(RunInWindow("Test", [] { _exit(2); }));
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(1), "The game needs a display");
 }
 
 TEST_F(AppTest, WrongContentEndsItWithAMessage) {
