@@ -19,7 +19,7 @@ TEST(RunnerName, TownsSurnamesAndFlowersAre) {
         "Anna,Ännchen,Ana L,Otto,Poppy 🌷,👟👟,Nr 5,007,Anna55,"
         "Essex,Lund,Pau,Kloten,Scunthor,Penistone,Assisi,Regina,Condom,Bitche,Cuxhaven,Wankdorf,Sussex,Titisee,Troisdorf,"
         "Dickens,Hancock,Pinto,Gerber,Vacca,Pesce,Pitt,Péter,Cockburn,Bassett,Matsushita,Shota,翔太,佐藤,王小明,김유모,Siriporn,"
-        "HUY,SUKI,JONNA,JUDITH,HANNIBAL,FUKUDA,DOMINIQU,"
+        "HUY,KHUYEN,SUKI,JONNA,JUDITH,HANNIBAL,FUKUDA,DOMINIQU,ROMANKO,MUDAKIR,LAPIDARY,PACHINKO,"
         "Amador,Nazim,Ignazio,Porras,Sheila,Fuchs,Fujiko,Kuznetso,Барсук,Хулио,Оксана,Суханов,สมชาย,ศิริพร,Nguyễn,Đức,Phúc,Dũng,به‌هار,রোয়াং,"
         "Rose,Rosette,Tulip,Dahlia,Pansy,Cockle,Violet,Camellia,Aster,Anemone,Peony,Iris,Lily,Gänsebl,Klatsch,Mohn,Flieder,"
         "Coquelic,Pensée,Girasol,Amapola,Clavel,Cravo,Роза,Мак,Пион,Ромашка,Бузок,サクラ,ひまわり,カント,玫瑰,牡丹,百合,장미,벚꽃,"
