@@ -144,6 +144,7 @@ LESSON(TutorialDataConditionLock) {
     if (!lock) co_return stage.Postpone();
     lock->InspectorSetBlock();
     co_await TalkAbout(stage, lock, "ConditionLock_01");
+    if (!lock || !lock->GetGridPoint()) co_return;
     if (auto asks = InGameInspector::Instance()->object->GetBelow<UIConditionLockInfo>()) {
         stage.Open(*asks->object);
         co_await Seconds(2.2);
