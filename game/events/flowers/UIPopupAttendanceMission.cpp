@@ -43,8 +43,7 @@ void UIAttendanceMissionRewardSlot::SetGrowth(int step, bool animated) {
         sprout->scale = {size, size};
 }
 
-Routine UIOpenedFlower::Show(int day, const Earned& earned) {
-    const Earned won = earned; // for as long as this takes
+Routine UIOpenedFlower::Show(int day, Earned won) {
     sign->text = SignOf(day);
     Steps::Set(*object, day);
     prizes->Show(won.rewards);
