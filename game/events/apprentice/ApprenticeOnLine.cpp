@@ -2,6 +2,7 @@
 
 #include "engine/scene/Layout.h"
 #include "game/board/BlockCountHelper.h"
+#include "game/board/InGameGrid.h"
 #include "game/core/TextHelper.h"
 #include "game/events/UIWantedThing.h"
 #include "game/events/apprentice/TrainingEventManager.h"
@@ -12,7 +13,13 @@ static TrainingEventManager& Training() { return TrainingEventManager::Instance(
 
 void UITrainingOnLine::Started() {
     LiveEvent::changed.Add(this, [this] { Refresh(); });
+    InGameGrid::Instance()->GetGridMap().blocksChanged.Add(
+        this, [this](auto& blockID) { hasChanged |= std::ranges::count(Training().WantedBlocks(), blockID) > 0; });
     Refresh();
+}
+
+void UITrainingOnLine::LateUpdate() {
+    if (std::exchange(hasChanged, false)) Refresh();
 }
 
 void UITrainingOnLine::Refresh() {

@@ -8,9 +8,11 @@ class UITrainingOnLine : public Component {
     COMPONENT(UITrainingOnLine, Component)
 
     void Started() override;
+    void LateUpdate() override;
     void Refresh();
     void OnClick();
 
     Ref<Label> title, pay;
     Ref<SceneObject> things, bring;
+    bool hasChanged = false;
 };

@@ -149,7 +149,8 @@ UIPopupBase* TrainingEventManager::OpenPopup() {
 
 // Whoever brought a list's last thing and was away then gets its prize now, and with the last list the last words.
 UIPopupBase* TrainingEventManager::OpenGoodbye(const Earned& won) {
-    if (won.rewards.IsEmpty()) return nullptr;
+    const bool isLost = Last().teacher.empty() || Last().rounds.empty(); // from a damaged save
+    if (won.rewards.IsEmpty() || isLost) return nullptr;
     const std::string name = Last().teacher.substr(Last().teacher.find('_') + 1);
     return UIPopupExploreDirection::Open(ExploreDirectionType::REWARD_TRAINING_ROUND_ALLCLEAR, won,
                                          Last().rounds.back().isRewarded ? "apprentice_bye_" + name : "",

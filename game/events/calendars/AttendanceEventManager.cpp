@@ -4,7 +4,7 @@
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/SystemUserSetting.h"
-#include "game/events/calendars/UIPopupAttendanceSeason.h"
+#include "game/events/calendars/UIPopupAttendance.h"
 #include "game/platform/AdsManager.h"
 #include "game/ui/UIManager.h"
 

@@ -26,8 +26,7 @@ void AttendanceRewardItem::Init(const Rewards& rewards) {
         for (auto label : days->AllBelow<Label>(true)) label->text = TextHelper::GetFormatText("n_days", day);
 }
 
-Routine AttendanceRewardItem::Receive(const Earned& earned) {
-    const Earned won = earned; // for as long as this takes
+Routine AttendanceRewardItem::Receive(Earned won) {
     const bool isLast = bool(contents);
     SoundManager::PlayEffect(isLast ? SoundId::EFFECT_attendance_last : SoundId::EFFECT_attendance_fill);
     co_await arrival->Play(arrival->clip);

@@ -19,7 +19,7 @@ public:
     void Init(const Rewards& rewards);
     void SetState(State state) { looks->SetActive(int(state)); }
     // It arrives, can be looked at, and goes where it belongs.
-    Routine Receive(const Earned& won);
+    Routine Receive(Earned won);
 
     int day = 1;
 

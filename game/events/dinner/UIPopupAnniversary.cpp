@@ -69,7 +69,6 @@ void UIPopupAnniversary::OnFocus(int page) {
 // --- The guests
 
 void UIPopupAnniversary::Serve(int seat, int dish) {
-    if (IsCloseBanned()) return;
     const Earned won = Dinner().ReportBlock(seat, dish);
     if (!won) return;
     constexpr SoundId sounds[]{SoundId::EFFECT_Coin_Report_1, SoundId::EFFECT_Coin_Report_2,
@@ -80,6 +79,8 @@ void UIPopupAnniversary::Serve(int seat, int dish) {
 
 // All of it is his already, and who comes next sits there; here he sees it. Meanwhile he may go on with others.
 Routine UIPopupAnniversary::Feed(int seat, int dish, Earned won) {
+    std::optional<CloseBan> ban;
+    if (won.rewards.HasStampBoxes()) ban.emplace(*this); // until he has seen them
     auto meal = moves.emplace_back(seats[seat]->StartRoutine(seats[seat]->Eat(dish)));
     for (auto each : seats) each->Refresh();
     const bool isFull = seats[seat]->IsFull(), isUnderTable = seat + 1 == int(seats.size());
@@ -92,6 +93,7 @@ Routine UIPopupAnniversary::Feed(int seat, int dish, Earned won) {
     auto flight = won.Fly(seats[seat]->TipPosition());
     if (isUnderTable) Say("CHAR_EDEN", "dinner_plate");
     co_await flight;
+    ban.reset();
     if (!isUnderTable && !isCourseOver) co_return SayWhoIsThere();
 
     co_await Seconds(0.4);
@@ -130,6 +132,7 @@ void UIPopupAnniversary::ShowCoins() {
 
 // One coin after the other turns, and the presents go to the post.
 Routine UIPopupAnniversary::TakePresents(Earned won) {
+    const CloseBan ban(*this);
     co_await Seconds(1);
     for (int i = 0; i < coins->ChildCount(); ++i) {
         coins->Child(i)->Get<AnimationPlayer>()->Play("CoinIsFound");

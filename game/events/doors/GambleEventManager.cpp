@@ -142,8 +142,8 @@ int GambleEventManager::TakeLeftoverPoints() const {
 }
 
 UIPopupBase* GambleEventManager::OpenGoodbye(const Earned& won) {
-    if (won.rewards.IsEmpty()) return nullptr;
     const std::string& its = Last().resourceID;
+    if (won.rewards.IsEmpty() || its.empty()) return nullptr; // a damaged save may have lost it
     const bool hasCoins = FindRow(won.rewards.goods, &RewardGoodsInfo::goodsType, UserGoodsKind::Coin);
     return UIPopupExploreDirection::Open(ExploreDirectionType::GAMBLE_END, won,
                                          hasCoins ? "gamble_end_" + its : "gamble_left", "CHAR_EDEN",

@@ -29,10 +29,8 @@ void GamblePointBoxBlockComponent::SetCount(int to) {
     if (look != next) {
         if (!look.empty()) shown.RemoveSprite(block->ID() + look, BlockRenderLayer::Main);
         if (!next.empty()) shown.AddSprite(block->ID() + next, BlockRenderLayer::Main);
-        shown.AddSpriteVisibleCount(next.empty()   ? 100
-                                    : look.empty() ? -100
-                                                   : 0,
-                                    shown.MainSprite(), BlockRenderLayer::Main);
+        if (look.empty() != next.empty())
+            shown.AddSpriteVisibleCount(next.empty() ? 100 : -100, shown.MainSprite(), BlockRenderLayer::Main);
         look = next;
     }
     shown.RemoveText("GambleCountValue", BlockRenderLayer::Front1);

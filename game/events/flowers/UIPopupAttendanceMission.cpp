@@ -43,8 +43,7 @@ void UIAttendanceMissionRewardSlot::SetGrowth(int step, bool animated) {
         sprout->scale = {size, size};
 }
 
-Routine UIOpenedFlower::Show(int day, const Earned& earned) {
-    const Earned won = earned; // for as long as this takes
+Routine UIOpenedFlower::Show(int day, Earned won) {
     sign->text = SignOf(day);
     Steps::Set(*object, day);
     prizes->Show(won.rewards);
@@ -98,6 +97,7 @@ void UIPopupAttendanceMission::Refresh() {
     const auto things = wants->AllBelow<UIRewardIcon>(true);
     for (size_t i = 0; i < blocks.size(); ++i) {
         things.at(i)->SetBlock(blocks[i]);
+        things[i]->icon->object->scale = {1, 1};
         things[i]->object->Get<ObjectGroupActivate>()->SetActive(BlockCountHelper::CountUsableBlocks(blocks[i]) > 0);
     }
     button->SetButtonEnabled(Flowers().IsClearableQuest());
@@ -141,7 +141,7 @@ Routine UIPopupAttendanceMission::Grow() {
         Tween::Scale(thing, 0.5f, 0.45f);
         Tween::Fly(thing, {from, {(from.x + to.x) / 2, to.y + 1.5f}, to}, 0.45f).Then([&thing, place] {
             thing.position = place;
-            thing.scale = {1, 1};
+            thing.scale = {}; // until there is another one
         });
     }
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);

@@ -37,7 +37,7 @@ class UIOpenedFlower : public Component {
     COMPONENT(UIOpenedFlower, Component)
 
 public:
-    Routine Show(int day, const Earned& won);
+    Routine Show(int day, Earned won);
 
 private:
     void OnClick() { isTapped = true; }

@@ -191,7 +191,7 @@ Rewards DailyMissionManager::Finish() {
 }
 
 UIPopupBase* DailyMissionManager::OpenGoodbye(const Earned& won) {
-    if (won.rewards.IsEmpty()) return nullptr;
+    if (won.rewards.IsEmpty() || Last().author.empty()) return nullptr; // a damaged save may have lost it
     return UIPopupExploreDirection::Open(ExploreDirectionType::DAILY_MISSION_COMPLETE, won, "daily_midnight",
                                          Last().author, "notices");
 }

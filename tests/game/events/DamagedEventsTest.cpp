@@ -7,24 +7,29 @@
 
 namespace {
 
-// Each member of its record is missing, or is something else. It may begin anew, but he can go there.
-TEST_F(BoardTest, WhateverIsWrongWithItsSaveAnEventCanBeOpened) {
-    struct Case {
-        DateTime day;
-        const char *event, *key;
-    };
+struct Case {
+    DateTime day; // on which it is on
+    const char *event, *key;
+};
+
+static std::vector<Case> Cases() {
     LocalPreferences::Instance().SetString("APP_CONFIG_COMMON",
                                            ToText(AppConfigData{.Data = {{"TrainingEvent", R"({"use": true})"}}}));
-    auto& saves = SaveDataManager::Instance();
     const DateTime march = DateTime::Of(2027, 3, 27, 12), june = DateTime::Of(2027, 6, 7, 12);
-    for (Case each : {Case{march, "DailyMissionManager", "DailyMission"},
-                      {march, "PassEventManager", "PassEvent"},
-                      {march, "WeekendEventManager", "WeekendEvent"},
-                      {march, "AttendanceMissionEventManager", "AttendanceMissionEvent"},
-                      {DateTime::Of(2027, 5, 11, 12), "AnniversaryEventManager", "Anniversary_Event"},
-                      {june, "TrainingEventManager", "TrainingEvent"},
-                      {june, "PolarbearEventManager", "Polarbear_Event"},
-                      {DateTime::Of(2027, 9, 15, 12), "GambleEventManager", "GambleEvent"}}) {
+    return {{march, "DailyMissionManager", "DailyMission"},
+            {march, "PassEventManager", "PassEvent"},
+            {march, "WeekendEventManager", "WeekendEvent"},
+            {march, "AttendanceMissionEventManager", "AttendanceMissionEvent"},
+            {DateTime::Of(2027, 5, 11, 12), "AnniversaryEventManager", "Anniversary_Event"},
+            {june, "TrainingEventManager", "TrainingEvent"},
+            {june, "PolarbearEventManager", "Polarbear_Event"},
+            {DateTime::Of(2027, 9, 15, 12), "GambleEventManager", "GambleEvent"}};
+}
+
+// Each member of its record is missing, or is something else. It may begin anew, but he can go there.
+TEST_F(BoardTest, WhateverIsWrongWithItsSaveAnEventCanBeOpened) {
+    auto& saves = SaveDataManager::Instance();
+    for (const Case& each : Cases()) {
         now = each.day;
         Begin("Q_018_06");
         LiveEvent& event = *LiveEvent::Find(each.event);
@@ -54,21 +59,28 @@ TEST_F(BoardTest, WhateverIsWrongWithItsSaveAnEventCanBeOpened) {
     log.errors.clear();
 }
 
-// The hotel has ended and begun again, and the save has lost the weekend of which the player is to hear.
+// Each has ended and begun again, and the save has lost the one of which the player is to hear, or all that was in it.
 TEST_F(BoardTest, AGoodbyeToWhatIsLostHoldsUpNobody) {
     Unasked::isWanted.SetForThisRun([] { return true; });
-    now = DateTime::Of(2027, 3, 27, 12);
-    Begin("Q_018_06");
-    LiveEvent& hotel = *LiveEvent::Find("WeekendEventManager");
-    hotel.Save();
     auto& saves = SaveDataManager::Instance();
-    Json weekend = ParseJson(*saves.GetString("WeekendEvent"));
-    weekend["farewell"] = Json::object();
-    saves.SetString("WeekendEvent", weekend.dump());
-    saves.SetString("WeekendEvent_Others", "[]");
-    hotel.Load();
-    GameManager::GetManager()->StartRoutine(LiveEvent::SpeakUp());
-    Steps(10);
+    for (const Case& each : Cases())
+        for (const char* others : {"[]", "[{}]"}) {
+            now = each.day;
+            Begin("Q_018_06");
+            LiveEvent& event = *LiveEvent::Find(each.event);
+            event.Save();
+            Json progress = ParseJson(*saves.GetString(each.key));
+            progress["farewell"] = ParseJson(R"({"goods": [{"goodsType": "Coin", "count": 20}]})");
+            saves.SetString(each.key, progress.dump());
+            saves.SetString(std::string(each.key) + "_Others", others);
+            event.Load();
+            GameManager::GetManager()->StartRoutine(LiveEvent::SpeakUp());
+            Steps(10);
+            EXPECT_EQ(ToText(log.errors), "[]") << each.event << " " << others;
+            log.errors.clear();
+            UIManager::Instance()->ClosePopupAll();
+            Steps(60);
+        }
 }
 
 } // namespace

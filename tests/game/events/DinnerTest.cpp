@@ -1,4 +1,5 @@
 #include "game/board/InGameAutoSaver.h"
+#include "game/economy/StampPopups.h"
 #include "game/events/dinner/AnniversaryEventManager.h"
 #include "game/events/dinner/UIPopupAnniversary.h"
 #include "game/events/dinner/UIPopupAnniversaryEnd.h"
@@ -152,6 +153,32 @@ TEST_F(DinnerTest, AllCoinsBringPresentsOnce) {
     ComeBack(after.AddDays(720));
     for (auto& coin : Data().coins) Make(coin.bid);
     EXPECT_FALSE(Dinner().ReceiveCollectReward().rewards.stampBoxes.empty());
+}
+
+// One guest leaves a stamp, and from the second year on there is one in the presents.
+TEST_F(DinnerTest, WhoLeavesInAHurryStillSeesHisStamp) {
+    auto leave = [this] {
+        UIManager::Instance()->ClosePopupAll();
+        Steps(300);
+        EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupDefaultPost>());
+    };
+    Open();
+    for (int seat : {0, 1, 2}) Feed(seat);
+    const int seat = int(std::ranges::find_if(Data().guests, &Rewards::HasStampBoxes, &AnniversaryGuest::reward) -
+                         Data().guests.begin());
+    for (int dish : {0, 1}) Serve(seat, dish);
+    Make(Data().guests[seat].requireblocks[2]);
+    Dinner().Open();
+    UIManager::Instance()->FindPopup<UIPopupAnniversary>()->Serve(seat, 2);
+    leave();
+
+    HouseInfoManager::Instance().AddOwnedHouse("ANNIVERSARY_GIFTS");
+    SaveDataManager::Instance().SaveAll();
+    ComeBack(after.AddDays(355));
+    for (auto& coin : Data().coins) Make(coin.bid);
+    Dinner().Open();
+    Steps(20);
+    leave();
 }
 
 TEST_F(DinnerTest, WhatIsLeftIsPaidAlsoWhoComesLater) {

@@ -1,6 +1,9 @@
+#include "game/board/BlockCountHelper.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/UIPopupExploreDirection.h"
+#include "game/events/UIWantedThing.h"
+#include "game/events/apprentice/ApprenticeOnLine.h"
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/server/AppConfig.h"
 #include "game/ui/UIManager.h"
@@ -48,6 +51,22 @@ TEST_F(TrainingTest, WhatIsBroughtIsPaidOnceAndTheListOnceMore) {
     StartAgain();
     EXPECT_FALSE(Training().ReceiveReward());
     EXPECT_EQ(Training().CurrentRoundData(), nullptr);
+}
+
+// As when one thing on the list is merged into another one.
+TEST_F(TrainingTest, OnTheWashingLineOneSeesWhichThingsAreThere) {
+    const auto wanted = Training().WantedBlocks();
+    Make(wanted[0]);
+    PassHours(0);
+    BlockCountHelper::TryConsumeBlocks({{wanted[0], 1}});
+    Make(wanted[1]);
+    PassHours(0);
+    std::vector<bool> marks;
+    for (auto thing : UIManager::Instance()->object->GetBelow<UITrainingOnLine>()->object->AllBelow<UIWantedThing>())
+        marks.push_back(thing->object->Find("Check")->Active());
+    ASSERT_EQ(marks.size(), wanted.size());
+    EXPECT_FALSE(marks[0]);
+    EXPECT_TRUE(marks[1]);
 }
 
 TEST_F(TrainingTest, HeGivesWhatWaitsWhenTheWeekIsOver) {
