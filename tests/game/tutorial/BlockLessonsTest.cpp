@@ -5,27 +5,35 @@
 
 namespace {
 
-class BlockLessonsTest : public BoardTest {};
+class BlockLessonsTest : public BoardTest {
+protected:
+    // A lesson begins while the player holds the first block, and he goes on with that.
+    void HoldUntilLesson(const std::string& made) {
+        TutorialManager::isTeaching.SetForThisRun([] { return true; });
+        Touch(Phase::Down, Screen({0, 0}));
+        Steps(2);
+        Touch(Phase::Move, Screen({0, 0}) + Vec2{20, 20});
+        Steps(2);
+        Make(made);
+        Steps(10);
+        ASSERT_TRUE(TutorialPlayer::IsPlaying());
+    }
+    void DropAt(Vec2 place) {
+        Touch(Phase::Move, place);
+        Steps(2);
+        Touch(Phase::Up, place);
+        Steps(120);
+    }
+};
 
-// Until the lesson speaks the player goes on, and merges just what it is about.
 TEST_F(BlockLessonsTest, WhatHasNothingToShowComesAnotherTime) {
     Blocks full;
     for (int y = 0; y < 10; ++y)
         for (int x = 0; x < 7; ++x) full.push_back({y == 0 && x < 2 ? "FLOWER_01" : "FLOWER_05", {x, y}});
     full.pop_back();
     Start(Saved(full));
-    TutorialManager::isTeaching.SetForThisRun([] { return true; });
-    Touch(Phase::Down, Screen({0, 0}));
-    Steps(2);
-    Touch(Phase::Move, Screen({0, 0}) + Vec2{20, 20});
-    Steps(2);
-    Make("FLOWER_05");
-    Steps(10);
-    ASSERT_TRUE(TutorialPlayer::IsPlaying());
-    Touch(Phase::Move, Screen({1, 0}));
-    Steps(2);
-    Touch(Phase::Up, Screen({1, 0}));
-    Steps(120);
+    HoldUntilLesson("FLOWER_05");
+    DropAt(Screen({1, 0}));
     EXPECT_EQ(At({1, 0}), "FLOWER_02");
     EXPECT_FALSE(TutorialPlayer::IsPlaying());
     EXPECT_TRUE(TutorialManager::Instance().CanPlay("TutorialDataSellBlock"));
@@ -33,19 +41,8 @@ TEST_F(BlockLessonsTest, WhatHasNothingToShowComesAnotherTime) {
 
 TEST_F(BlockLessonsTest, NobodyExplainsALockThatHasGoneIntoTheBag) {
     Start(Saved({{"FOUNTAIN_01", {0, 0}}}));
-    TutorialManager::isTeaching.SetForThisRun([] { return true; });
-    Touch(Phase::Down, Screen({0, 0}));
-    Steps(2);
-    Touch(Phase::Move, Screen({0, 0}) + Vec2{20, 20});
-    Steps(2);
-    Make("TOOL_03");
-    Steps(10);
-    ASSERT_TRUE(TutorialPlayer::IsPlaying());
-    const Vec2 bag = Camera::MainView() * Bag().button->WorldPosition();
-    Touch(Phase::Move, bag);
-    Steps(2);
-    Touch(Phase::Up, bag);
-    Steps(60);
+    HoldUntilLesson("TOOL_03");
+    DropAt(Camera::MainView() * Bag().button->WorldPosition());
     EXPECT_EQ(Bag().Blocks().size(), 1u);
     EXPECT_FALSE(UIDialog::Current());
     EXPECT_TRUE(TutorialManager::Instance().CanPlay("TutorialDataConditionLock"));
