@@ -15,9 +15,9 @@ struct Neighbour {
     int Kind = 0, points = 0;
 };
 
-// It begins while it's Monday all over the world, and ends on Sunday, or in the night after it.
+// It begins while it's Monday all over the world, and ends two hours before the next one.
 const DateTime first = DateTime::Of(2026, 1, 5, 10, 0, 0, DateTime::Kind::Utc);
-constexpr int64_t length = 152 * TimeSpan::hour, week = 7 * TimeSpan::day;
+constexpr int64_t length = 166 * TimeSpan::hour, week = 7 * TimeSpan::day;
 
 constexpr int places = 30;         // of a group
 constexpr int playersPerTeam = 16; // neighbours take the other places

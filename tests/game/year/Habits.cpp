@@ -40,7 +40,7 @@ static bool HasApprentice(DateTime now) {
 }
 
 static bool IsRace(DateTime now) {
-    constexpr int64_t week = 7 * TimeSpan::day, length = 152 * TimeSpan::hour;
+    constexpr int64_t week = 7 * TimeSpan::day, length = 166 * TimeSpan::hour;
     return (now - DateTime::Of(2026, 1, 5, 10)).ticks % week < length;
 }
 
