@@ -435,7 +435,7 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
             EXPECT_EQ(each.Custom, "");
         }
     }
-    now = now.AddDays(3);
+    now = now.AddDays(4);
     EXPECT_EQ(earn({INT32_MAX}), 0);
     EXPECT_GT(group().UserRank->Total, 4000) << "by now somebody could";
     now = {info.EndDate, DateTime::Kind::Utc};

@@ -140,7 +140,7 @@ TEST_F(RaceTest, ItsPrizeComesOnceAndWaitsForTheServer) {
     Gain(30);
     Frames(3);
     BeLate(100);
-    now += TimeSpan::FromDays(6.4);
+    now += TimeSpan::FromDays(6.95);
     LiveEvent::LookAtAll();
     EXPECT_FALSE(Race().IsPlaying());
     EXPECT_EQ(Goods(UserGoodsKind::Energy), 130) << "his own shelf needs nobody";
@@ -176,10 +176,10 @@ TEST_F(RaceTest, AFilmForOtherWishesHoldsUntilTheyAreThere) {
     RewardVideo::sign.SetForThisRun([] { return "Film"; });
     Join();
     Race().PayReset();
-    Turn(6.4); // it ended during the film
+    Turn(6.95); // it ended during the film
     Race().ResetMission();
     EXPECT_EQ(Race().ResetsLeft(), 3);
-    Turn(0.7);
+    Turn(0.15);
     Join();
     EXPECT_FALSE(Race().NeedsFilm());
     const auto before = Race().RankingInfo().missions;
@@ -192,7 +192,7 @@ TEST_F(RaceTest, AFilmForOtherWishesHoldsUntilTheyAreThere) {
 TEST_F(RaceTest, ItDoesntEndBeforeThePlayerIsInTheTown) {
     Join();
     SaveDataManager::Instance().SaveAll();
-    now += TimeSpan::FromDays(6.4);
+    now += TimeSpan::FromDays(6.95);
     Reopen();
     world->root.AddChild("title").Add<IntroGameManager>();
     Frames(3);
@@ -218,7 +218,7 @@ TEST_F(RaceTest, TwoPhonesGetOnePrize) {
     Join();
     Gain(50);
     Frames(3);
-    Turn(6.4);
+    Turn(6.95);
     ASSERT_NE(Race().Result(), nullptr);
     ASSERT_TRUE(Sync());
     const auto first = Saved();
@@ -240,7 +240,7 @@ TEST_F(RaceTest, AClockThatWasAheadCostsNothing) {
     Join();
     Gain(50);
     Frames(3);
-    for (double days : {6.4, 7., 400.}) {
+    for (double days : {6.95, 7., 400.}) {
         Turn(days);
         EXPECT_FALSE(Race().IsPlaying());
         Turn(-days);
@@ -276,7 +276,7 @@ TEST_F(RaceTest, AServerThatHasLostHimCostsNothing) {
     EXPECT_EQ(Race().TotalPoint(), 50);
     EXPECT_EQ(Total(), 50);
     lose();
-    Turn(6.4);
+    Turn(6.95);
     ASSERT_NE(Race().Result(), nullptr);
     EXPECT_EQ(Race().Result()->list.size(), 30u);
     EXPECT_EQ(Race().Result()->list.at(Race().Result()->place - 1).Name, "Poppy");
