@@ -110,6 +110,22 @@ TEST_F(AdsTest, AFilmIsOverWhenItIsGone) {
     }
 }
 
+TEST_F(AdsTest, WhatIsEarnedTooLatePaysForTheNextFilm) {
+    Ads().InitAds();
+    for (auto& [service, seconds] : {std::pair("Ads.reward", 4), {"Ads.show", 10}}) {
+        Frames(2);
+        StandIns::Order(service).after = seconds;
+        EXPECT_FALSE(Watch(9)) << service;
+        StandIns::Order(service) = {};
+        Frames(2);
+        Calls("Ads.show");
+        EXPECT_TRUE(Watch(0.1)) << service;
+        EXPECT_THAT(Calls("Ads.show"), IsEmpty()) << "he has seen one";
+        EXPECT_TRUE(Watch());
+        EXPECT_EQ(Calls("Ads.show").size(), 1) << "once";
+    }
+}
+
 TEST_F(AdsTest, AfterATunnelThereAreFilmsAtOnce) {
     StandIns::Order("Ads.load").fail = "no network";
     Ads().InitAds();
