@@ -112,7 +112,7 @@ bool SystemUserSetting::ShouldAskForReview() {
         Save();
     }
     if (data.checkQuestNumber == 2) return secondDayIsDone();
-    return quest.starts_with(fmt::format("Q_{:03}", data.checkQuestNumber));
+    return QuestNumber(quest) >= data.checkQuestNumber; // that evening he may not have stayed for the question
 }
 
 void SystemUserSetting::AdvanceCheckQuestNumber() {
