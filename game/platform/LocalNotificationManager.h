@@ -5,6 +5,8 @@
 #include "game/core/Modules.h"
 #include "game/core/Singleton.h"
 
+#include <set>
+
 // Something that gets done while the player is away.
 struct Finishing {
     std::string name;
@@ -31,5 +33,6 @@ private:
     void RemindOfWork();
 
     RoutineHandle asking;
-    int id = 0; // of the last one
+    int id = 0;                  // of the last one
+    std::set<std::string> times; // at which something rings
 };

@@ -177,6 +177,14 @@ TEST_F(ServicesTest, RemindersComeWhileThePlayerIsAway) {
         Goods().SetGoods(UserGoodsKind::Energy, 0); // full in 3 hours and 20 minutes
         EXPECT_THAT(pause()[0], HasSubstr(rings)) << "nobody is woken up";
     }
+    Goods().SetGoods(UserGoodsKind::Energy, EnergyManager::MaxEnergy());
+    now = DateTime::Of(2026, 3, 2, 21, 0, 0, DateTime::Kind::Local).ToUtc();
+    LocalNotificationManager::blockCreations.SetForThisRun([] {
+        return std::vector<Finishing>{{"TULIP_01", 60}, {"ROSE_01", 120}, {"CAKE_01", 12 * 3600}};
+    });
+    EXPECT_THAT(pause(), ElementsAre(HasSubstr("03-03T08:00:00"), HasSubstr("03-03T09:00:00"), HasSubstr("T12"),
+                                     HasSubstr("T12"), HasSubstr("T12")))
+        << "one of a night is enough";
     SystemUserSetting::Instance().SetNotification(false);
     EXPECT_THAT(pause(), IsEmpty());
 }
