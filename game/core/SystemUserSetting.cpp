@@ -10,7 +10,7 @@
 SINGLETON(SystemUserSetting)
 
 MEMBERS(SystemUserSettingData, gID, token, sID, lastSID, userAppVersion, bgm_vol, effect_vol, vibration, notification,
-        isAskedToRemind, hint, platform, platformId, appleloginToken, zelkMemberId, isReviewComplete,
+        isAskedToRemind, remindersPutOff, hint, platform, platformId, appleloginToken, zelkMemberId, isReviewComplete,
         firstCheckQuestNumber, checkQuestNumber, noticeId, lastLoginTime, createAccountTime)
 
 static const char* const key = "SystemUserSetting";
@@ -48,6 +48,16 @@ void SystemUserSetting::SetBgmVolume(float volume) {
 void SystemUserSetting::SetEffectVolume(float volume) {
     data.effect_vol = volume;
     Features::setEffectVolume(volume);
+}
+
+bool SystemUserSetting::ShouldAskToRemind() const {
+    if (data.remindersPutOff) return (Instant::Now() - *data.remindersPutOff).Days() >= 14;
+    return data.notification && !data.isAskedToRemind;
+}
+
+void SystemUserSetting::SetAskedToRemind(bool isPutOff) {
+    data.isAskedToRemind = true;
+    data.remindersPutOff = isPutOff ? std::optional<Since>(Instant::Now()) : std::nullopt;
 }
 
 void SystemUserSetting::SetPlatform(LoginPlatform platform, const std::string& id) {
@@ -112,7 +122,7 @@ bool SystemUserSetting::ShouldAskForReview() {
         Save();
     }
     if (data.checkQuestNumber == 2) return secondDayIsDone();
-    return quest.starts_with(fmt::format("Q_{:03}", data.checkQuestNumber));
+    return QuestNumber(quest) >= data.checkQuestNumber; // that evening he may not have stayed for the question
 }
 
 void SystemUserSetting::AdvanceCheckQuestNumber() {

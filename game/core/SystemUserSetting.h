@@ -3,6 +3,7 @@
 #include "engine/base/DateTime.h"
 #include "game/core/SecurePreferences.h"
 #include "game/core/Singleton.h"
+#include "game/core/Timers.h"
 
 ENUM(LoginPlatform, NONE, GOOGLEGAMES, GAMECENTER, FACEBOOK, GOOGLE, APPLELOGIN)
 
@@ -14,7 +15,8 @@ struct SystemUserSettingData {
     std::string userAppVersion;
     float bgm_vol = 1, effect_vol = 1;
     bool vibration = true, notification = true, hint = true;
-    bool isAskedToRemind = false; // whether he wants the notifications
+    bool isAskedToRemind = false;         // whether he wants the notifications
+    std::optional<Since> remindersPutOff; // since he has said "not now" to that
     LoginPlatform platform = LoginPlatform::NONE;
     std::string platformId, appleloginToken, zelkMemberId;
     bool isReviewComplete = false;
@@ -51,8 +53,9 @@ public:
     void SetVibration(bool on) { data.vibration = on; }
     bool GetNotification() const { return data.notification; }
     void SetNotification(bool on) { data.notification = on; }
-    bool IsAskedToRemind() const { return data.isAskedToRemind; }
-    void SetAskedToRemind() { data.isAskedToRemind = true; }
+    // Once, and again two weeks after each "not now".
+    bool ShouldAskToRemind() const;
+    void SetAskedToRemind(bool isPutOff = false);
     bool GetHint() const { return data.hint; }
     void SetHint(bool on) { data.hint = on; }
 

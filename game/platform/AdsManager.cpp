@@ -32,7 +32,7 @@ static const bool connected =
 
 // Seconds to wait for machines, for a film that is on its way, and for its end. On a phone the game stands still
 // meanwhile.
-static constexpr double patience = 8, loadingPatience = 60, longestFilm = 180;
+static constexpr double patience = 8, loadingPatience = 60, longestFilm = 90;
 
 static Json Unit() { return {{"unit", OutsideSettings::Instance().rewardedUnit}}; }
 
@@ -106,7 +106,7 @@ Routine AdsManager::FetchFilm(double delay) {
 
 bool AdsManager::IsLoadRewardVideo() {
     isWanted |= !isThere;
-    return IsRemovedAds() || isThere;
+    return IsRemovedAds() || isOwed || isThere;
 }
 
 static void SayItIsntReady() {
@@ -115,12 +115,13 @@ static void SayItIsntReady() {
 
 Answer<bool> AdsManager::ShowRewardVideo(const std::string& placement) {
     Answer<bool> watched;
-    if (IsLoadRewardVideo() && !IsRemovedAds()) {
+    const bool hasEarned = IsRemovedAds() || std::exchange(isOwed, false);
+    if (!hasEarned && IsLoadRewardVideo()) {
         StartRoutine(Show(placement, watched));
         return watched;
     }
-    if (!IsRemovedAds()) SayItIsntReady();
-    watched.Give(IsRemovedAds());
+    if (!hasEarned) SayItIsntReady();
+    watched.Give(hasEarned);
     return watched;
 }
 
@@ -132,20 +133,25 @@ Routine AdsManager::Show(std::string placement, Answer<bool> watched) {
         const ProgressCover cover;
         co_await UntilDone(begun, patience);
     }
+    if (!begun.Done())
+        begun.Then(this, [this](auto& begun) {
+            if (begun) KeepLate(OutsideServices::call("Ads.reward", Unit()));
+        });
     bool isEarned = false;
     std::string problem = begun.Error();
     if (begun) {
         const DateTime start = DateTime::UtcNow();
         const auto end = OutsideServices::call("Ads.end", Unit()), reward = OutsideServices::call("Ads.reward", Unit());
-        auto hasRun = [=, latest = Time::realNow + longestFilm] {
-            return end.Done() || reward.Done() || Time::realNow >= latest;
+        auto isOver = [=, latest = Time::realNow + longestFilm]() mutable {
+            if (reward.Done()) latest = std::min(latest, Time::realNow + 30); // he looks for the way out
+            return end.Done() || Time::realNow >= latest;
         };
-        co_await Until(hasRun);
-        co_await UntilDone(end, 30); // he has earned it, and looks for the way out
-        const ProgressCover cover;   // or is out before it is said that he has, and mustn't leave what it is for
+        co_await Until(isOver);
+        const ProgressCover cover; // he may be out before it is said that he has earned it
         co_await UntilDone(reward, 1);
         // One that breaks off so late was as good as watched.
         isEarned = reward || (end.Done() && !end && DateTime::UtcNow() - start >= TimeSpan::FromSeconds(20));
+        if (!isEarned) KeepLate(reward);
         problem = end.Error();
         if (end && consent == true)
             OutsideServices::call("Analytics.event", {{"event", "ad_impression"}, {"parameters", *end}});
@@ -159,6 +165,14 @@ Routine AdsManager::Show(std::string placement, Answer<bool> watched) {
     if (!begun) SayItIsntReady();
     watched.Give(isEarned);
     fetching = StartRoutine(FetchFilm(1));
+}
+
+void AdsManager::KeepLate(const Answer<Json>& reward) {
+    reward.Then(this, [this](auto& reward) {
+        if (!reward) return;
+        isOwed = true;
+        CountFilm();
+    });
 }
 
 void AdsManager::CountFilm() {

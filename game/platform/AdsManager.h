@@ -65,6 +65,7 @@ private:
     void SetConsent(bool given);
     Routine FetchFilm(double delay);
     Routine Show(std::string placement, Answer<bool> watched);
+    void KeepLate(const Answer<Json>& reward);
     void CountFilm();
 
     bool isConsentRequired = true;
@@ -73,6 +74,7 @@ private:
     bool hasBegun = false;
     bool isThere = false;  // a film that can be shown
     bool isWanted = false; // and somebody has asked for it in vain
+    bool isOwed = false;   // what he has earned came too late, so the next one is watched already
 
     Saved<AdsData> data{*this, "AdsData"};
 };

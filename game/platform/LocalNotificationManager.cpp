@@ -26,23 +26,26 @@ void LocalNotificationManager::InstanceCreated() {
     });
 }
 
-// Once, when he has to wait for the first time and knows what it is good for.
+// When he has to wait and knows what it is good for.
 Routine LocalNotificationManager::AskToRemind() {
     auto& setting = SystemUserSetting::Instance();
     PlayersAnswer wantsIt;
     Ref<UIManager> ui; // of the scene in which he is asked
     const std::function<UIPopupBase*()> ask = [&]() -> UIPopupBase* {
-        if (EnergyManager::HasEnergy() || setting.IsAskedToRemind()) return nullptr;
+        if (EnergyManager::HasEnergy() || !setting.ShouldAskToRemind()) return nullptr;
         Question question(TextHelper::GetText("reminders_ask"));
         question.no = "not_now";
         ui = UIManager::Instance();
         wantsIt = ui->Ask(question);
         return ui->GetTopPopup();
     };
-    if (setting.IsAskedToRemind() || !setting.GetNotification()) co_return;
+    if (!setting.ShouldAskToRemind()) co_return;
     co_await NextFrame(); // first he hears how to get some, and may do so
     co_await Unasked::Show(ask);
-    if (ui) Enable(bool(wantsIt)); // a scene that ends takes the question along
+    if (!ui) co_return; // a scene that ends takes the question along
+    Enable(bool(wantsIt));
+    setting.SetAskedToRemind(!wantsIt);
+    setting.Save();
 }
 
 void LocalNotificationManager::Enable(bool on) {
@@ -64,6 +67,7 @@ static int64_t SecondsToNoon(int days) {
 void LocalNotificationManager::RegistLocalNotification() {
     if (!SystemUserSetting::Instance().GetNotification()) return;
     id = 0;
+    times.clear();
     // The title doesn't know yet whose town comes next, if there is one at all.
     const bool isInTitle = GameManager::GetManager<IntroGameManager>() != nullptr;
     if (isInTitle && UserInfoSaveData::Instance().GetRetentionDay() == 0) return;
@@ -94,6 +98,8 @@ void LocalNotificationManager::Remind(const std::string& text, int64_t seconds) 
     DateTime at = (DateTime::UtcNow() + TimeSpan{seconds * TimeSpan::second}).ToLocal();
     const int hour = at.Hour();
     if (hour < 8 || hour >= 21) at = at.Date().AddDays(hour >= 21) + TimeSpan::FromHours(8);
+    if (std::ranges::any_of(times, [=](auto other) { return std::abs((at - other).ticks) < TimeSpan::hour; })) return;
+    times.push_back(at);
     OutsideServices::call("Notifications.schedule", {{"id", id},
                                                      {"title", TextHelper::GetText("game_title")},
                                                      {"text", text},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/DateTime.h"
 #include "engine/scene/Answer.h"
 #include "game/core/Hook.h"
 #include "game/core/Modules.h"
@@ -21,7 +22,8 @@ public:
 
     // The player wants to be reminded, or doesn't. The phone may ask him, too.
     void Enable(bool on);
-    // From now. What falls into the night waits for the morning.
+    // From now. What falls into the night waits for the morning, and whoever hears of one thing needn't hear of what
+    // comes within an hour of it.
     void Remind(const std::string& text, int64_t seconds);
 
 private:
@@ -31,5 +33,6 @@ private:
     void RemindOfWork();
 
     RoutineHandle asking;
-    int id = 0; // of the last one
+    int id = 0;                  // of the last one
+    std::vector<DateTime> times; // at which it rings
 };

@@ -1,5 +1,6 @@
 #include "game/platform/SocialManager.h"
 
+#include "engine/scene/UntilDone.h"
 #include "game/core/AppEventLog.h"
 #include "game/core/Features.h"
 #include "game/core/TextHelper.h"
@@ -62,17 +63,21 @@ void SocialManager::UnlockAchievement(const std::string& achievement) {
         OutsideServices::call("Games.unlockAchievement", {{"achievement", achievement}, {"progress", 100}});
 }
 
-void SocialManager::ShowLeaderBoard() { Show("Games.showLeaderBoard"); }
+void SocialManager::ShowLeaderBoard() { StartRoutine(Show("Games.showLeaderBoard")); }
 
 void SocialManager::ShowAchivement() {
     ReportAchievements();
-    Show("Games.showAchievements");
+    StartRoutine(Show("Games.showAchievements"));
 }
 
-void SocialManager::Show(const std::string& what) {
-    if (GetUser(games)) return void(OutsideServices::call(what, {}));
-    SignIn(games).Then(this, [this, what](auto&) {
-        if (GetUser(games)) return Show(what);
-        if (auto ui = UIManager::Instance()) ui->ShowMessage(TextHelper::GetText("fail_googleplaygame"));
-    });
+// While he waits for it, or not at all: later he plays.
+Routine SocialManager::Show(std::string what) {
+    if (!GetUser(games)) {
+        const ProgressCover cover;
+        co_await UntilDone(SignIn(games), 8);
+    }
+    if (GetUser(games))
+        OutsideServices::call(what, {});
+    else if (auto ui = UIManager::Instance())
+        ui->ShowMessage(TextHelper::GetText("fail_googleplaygame"));
 }

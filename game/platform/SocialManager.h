@@ -33,7 +33,7 @@ private:
     void InstanceCreated() override;
     void ReportLevel(int level);
     void ReportAchievements();
-    void Show(const std::string& what);
+    Routine Show(std::string what);
 
     std::map<LoginPlatform, User> users;
     std::map<LoginPlatform, Answer<User>> asked;

@@ -140,6 +140,7 @@ bool ShopInfoManager::RestoreShopItem(const ShopInfo& item, const std::string& t
         if (item.unlockType != ShopUnlockType::PURCHASE_DAYS || end <= user.ExpiredDate()) return;
         user.purchaseTicks = paidAt.ticks;
         user.expiredTicks = end.ticks;
+        user.seenExpiredPopup = false;
         CheckPeriodShopRewards();
     });
     SaveDataManager::Instance().ServerSave();
@@ -247,7 +248,7 @@ void ShopInfoManager::PostRewardsOfDay(const ShopInfo& item) {
     const DateTime now = Now(), utcNow = TimeManager::Instance().GetUtcNow();
     UserShopInfo& user = item.User();
     const int day = 1 + (now.Date() - user.PurchaseDate().Date()).Days();
-    ShopPost post{.id = fmt::format("{}_{}", item.shopID, utcNow.Date().ticks),
+    ShopPost post{.id = fmt::format("{}_{}", item.shopID, utcNow.ticks),
                   .titleKey = fmt::format("shop_name_{}", item.shopID),
                   .titleFormatKey = "postbox_title_package_day",
                   .titleArgs = {std::to_string(std::max(1, day))},

@@ -13,8 +13,7 @@ void UIPopupSurvival::Init(const SurvivalInfo& its) {
     info = &its;
     ban.emplace(*this);
     const bool isOfStory = info->type == SurvivalRewardType::SURVIVAL;
-    SetTitle(isOfStory ? TextHelper::GetFormatText("survival_title", info->period)
-                       : TextHelper::GetText(info->id + "_title"));
+    SetTitle(isOfStory ? TextHelper::GetFormatText("n_days", info->period) : TextHelper::GetText(info->id + "_title"));
     text->text = TextHelper::GetText(isOfStory ? fmt::format("survival_{}", info->period) : info->id + "_info");
     sender->SetFigure(info->sender);
     sender->Play("idle", Skeleton::Loop);

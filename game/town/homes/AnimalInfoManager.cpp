@@ -29,7 +29,7 @@ bool AnimalInfoManager::IsOwnedAnimal(const std::string& aid) const {
 
 void AnimalInfoManager::AddOwnedAnimal(const std::string& aid) {
     auto row = GetAnimalInfo(aid);
-    if (row && !IsOwnedAnimal(aid)) userData->animals.push_back({row->category, aid});
+    if (row && !IsOwnedAnimal(aid)) userData->animals.push_back({int(row->category), aid});
 }
 
 std::vector<std::string> AnimalInfoManager::GetOwnedAnimals(AnimalKind kind) const {
@@ -41,12 +41,12 @@ std::vector<std::string> AnimalInfoManager::GetOwnedAnimals(AnimalKind kind) con
 }
 
 std::string AnimalInfoManager::GetCurrentAnimalID(AnimalKind kind) const {
-    auto current = FindRow(userData->currentAnimalInfos, &CurrentAnimalInfo::animalKind, kind);
+    auto current = FindRow(userData->currentAnimalInfos, &CurrentAnimalInfo::animalKind, int(kind));
     return current && GetAnimalInfo(current->currentAnimalID) ? current->currentAnimalID : "";
 }
 
 void AnimalInfoManager::SetCurrentAnimal(AnimalKind kind, const std::string& aid) {
     auto& current = userData->currentAnimalInfos;
-    std::erase_if(current, [&](auto& info) { return info.animalKind == kind; });
-    current.push_back({kind, aid});
+    std::erase_if(current, [&](auto& info) { return info.animalKind == int(kind); });
+    current.push_back({int(kind), aid});
 }

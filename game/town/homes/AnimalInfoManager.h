@@ -14,14 +14,15 @@ struct AnimalInfo {
     bool isbase = false; // how it comes
 };
 
+// Their kinds are numbers, as those of houses are.
 struct OwnedAnimalInfo {
     RECORD(OwnedAnimalInfo, animalKind, animalID)
-    AnimalKind animalKind = AnimalKind::CAT;
+    int animalKind = 0;
     std::string animalID;
 };
 struct CurrentAnimalInfo {
     RECORD(CurrentAnimalInfo, animalKind, currentAnimalID)
-    AnimalKind animalKind = AnimalKind::CAT;
+    int animalKind = 0;
     std::string currentAnimalID;
 };
 struct UserAnimalData {

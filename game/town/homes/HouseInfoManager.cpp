@@ -22,7 +22,7 @@ bool HouseInfoManager::IsOwnedHouse(const std::string& hid) const {
 
 void HouseInfoManager::AddOwnedHouse(const std::string& hid) {
     auto info = GetHouseInfo(hid);
-    if (info && !IsOwnedHouse(hid)) userData->houses.push_back({info->category, hid});
+    if (info && !IsOwnedHouse(hid)) userData->houses.push_back({int(info->category), hid});
 }
 
 std::vector<std::string> HouseInfoManager::GetOwnedHouses(HouseKind kind) const {
@@ -34,7 +34,7 @@ std::vector<std::string> HouseInfoManager::GetOwnedHouses(HouseKind kind) const 
 }
 
 std::string HouseInfoManager::GetCurrentHouseID(HouseKind kind) const {
-    auto current = FindRow(userData->currentHouseInfos, &CurrentHouseInfo::houseKind, kind);
+    auto current = FindRow(userData->currentHouseInfos, &CurrentHouseInfo::houseKind, int(kind));
     return current && GetHouseInfo(current->currentHouseID) ? current->currentHouseID : "";
 }
 
@@ -60,8 +60,8 @@ void HouseInfoManager::SetCurrentHouse(HouseKind kind, const std::string& hid) {
 
 void HouseInfoManager::Place(HouseKind kind, const std::string& hid) {
     auto& current = userData->currentHouseInfos;
-    std::erase_if(current, [&](auto& info) { return info.houseKind == kind; });
-    current.push_back({kind, hid});
+    std::erase_if(current, [&](auto& info) { return info.houseKind == int(kind); });
+    current.push_back({int(kind), hid});
 }
 
 bool HouseInfoManager::IsAppearDirectionShown(const std::string& hid) const {

@@ -19,15 +19,16 @@ struct HouseInfo {
     bool appeardirection = false; // the film also shows how it came with the story
 };
 
+// Their kinds are numbers: a newer version may have plots that this one doesn't know, and finds its houses again.
 struct OwnedHouseInfo {
     RECORD(OwnedHouseInfo, houseKind, houseId, isShowAppearDirection)
-    HouseKind houseKind = HouseKind::CAT;
+    int houseKind = 0;
     std::string houseId;
     bool isShowAppearDirection = false; // the town has shown it
 };
 struct CurrentHouseInfo {
     RECORD(CurrentHouseInfo, houseKind, currentHouseID)
-    HouseKind houseKind = HouseKind::CAT;
+    int houseKind = 0;
     std::string currentHouseID;
 };
 struct UserHouseData {

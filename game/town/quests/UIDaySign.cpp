@@ -26,7 +26,7 @@ void UIDaySign::Refresh() {
     looks->SetActive(hasStayed);
     if (hasStayed) {
         day->text = std::to_string(now.Day());
-        stay->text = TextHelper::GetFormatText("survival_title", days);
+        stay->text = TextHelper::GetFormatText("days_in_town", days);
         return;
     }
     const auto done = std::ranges::count_if(today->questIDs, [&](auto& id) { return quests.IsQuestCleared(id); });

@@ -113,7 +113,7 @@ TEST_F(RecordsTest, AReviewIsAskedForWhenThePlayerHasComeFar) {
         bool asks;
     };
     for (Case each :
-         {Case{"", false}, {"Q_002_08", false}, {"Q_003_01", false}, {"Q_004_01", true}, {"Q_005_01", false}}) {
+         {Case{"", false}, {"Q_002_08", false}, {"Q_003_01", false}, {"Q_004_01", true}, {"Q_005_01", true}}) {
         quest = each.quest;
         EXPECT_EQ(Setting().ShouldAskForReview(), each.asks) << quest;
     }

@@ -110,6 +110,22 @@ TEST_F(AdsTest, AFilmIsOverWhenItIsGone) {
     }
 }
 
+TEST_F(AdsTest, WhatIsEarnedTooLatePaysForTheNextFilm) {
+    Ads().InitAds();
+    for (auto& [service, seconds] : {std::pair("Ads.reward", 4), {"Ads.show", 10}}) {
+        Frames(2);
+        StandIns::Order(service).after = seconds;
+        EXPECT_FALSE(Watch(9)) << service;
+        StandIns::Order(service) = {};
+        Frames(2);
+        Calls("Ads.show");
+        EXPECT_TRUE(Watch(0.1)) << service;
+        EXPECT_THAT(Calls("Ads.show"), IsEmpty()) << "he has seen one";
+        EXPECT_TRUE(Watch());
+        EXPECT_EQ(Calls("Ads.show").size(), 1) << "once";
+    }
+}
+
 TEST_F(AdsTest, AfterATunnelThereAreFilmsAtOnce) {
     StandIns::Order("Ads.load").fail = "no network";
     Ads().InitAds();
@@ -150,8 +166,7 @@ TEST_F(ServicesTest, RemindersComeWhileThePlayerIsAway) {
         App::resumed();
         return times;
     };
-    EXPECT_THAT(pause(), ElementsAre("2 03-02T13:03:00", "3 03-02T13:00:02", "4 03-05T12:00:00", "5 03-09T12:00:00",
-                                     "6 03-17T12:00:00"));
+    EXPECT_THAT(pause(), ElementsAre("2 03-02T13:03:00", "4 03-05T12:00:00", "5 03-09T12:00:00", "6 03-17T12:00:00"));
     EXPECT_EQ(Calls("Notifications.cancelAll").size(), 2);
     now += TimeSpan::FromMinutes(1);
     EXPECT_THAT(pause().back(), "6 03-18T12:00:00");
@@ -161,6 +176,14 @@ TEST_F(ServicesTest, RemindersComeWhileThePlayerIsAway) {
         Goods().SetGoods(UserGoodsKind::Energy, 0); // full in 3 hours and 20 minutes
         EXPECT_THAT(pause()[0], HasSubstr(rings)) << "nobody is woken up";
     }
+    Goods().SetGoods(UserGoodsKind::Energy, EnergyManager::MaxEnergy());
+    now = DateTime::Of(2026, 3, 2, 21, 0, 0, DateTime::Kind::Local).ToUtc();
+    LocalNotificationManager::blockCreations.SetForThisRun([] {
+        return std::vector<Finishing>{{"TULIP_01", 60}, {"ROSE_01", 120}, {"BREAD_01", 42000}, {"CAKE_01", 45000}};
+    });
+    EXPECT_THAT(pause(), ElementsAre("2 03-03T08:00:00", "5 03-03T09:30:00", HasSubstr("T12"), HasSubstr("T12"),
+                                     HasSubstr("T12")))
+        << "one is enough for a night, or an hour";
     SystemUserSetting::Instance().SetNotification(false);
     EXPECT_THAT(pause(), IsEmpty());
 }

@@ -78,7 +78,7 @@ TEST_F(SettingsPopupTest, ThanksForAnUpdateAreGivenOnceHoweverOneLeaves) {
     EXPECT_EQ(Goods().GetGoods(UserGoodsKind::Jewel), before + 50);
 }
 
-TEST_F(SettingsPopupTest, WhoHasToWaitIsAskedOnceWhetherToRemindHim) {
+TEST_F(SettingsPopupTest, WhoHasToWaitIsAskedWhetherToRemindHim) {
     Unasked::isWanted.SetForThisRun([] { return true; });
     LocalNotificationManager::Instance();
     auto isAsked = [&](int energyBought) {
@@ -99,7 +99,13 @@ TEST_F(SettingsPopupTest, WhoHasToWaitIsAskedOnceWhetherToRemindHim) {
     Ui().ClosePopupAll();
     Frames(1);
     EXPECT_FALSE(Setting().GetNotification());
-    Setting().SetNotification(true);
+    now += TimeSpan::FromDays(10);
+    EXPECT_FALSE(isAsked(0));
+    now += TimeSpan::FromDays(10);
+    EXPECT_TRUE(isAsked(0)) << "he had only said \"not now\"";
+    Ui().ClosePopupAll();
+    LocalNotificationManager::Instance()->Enable(false); // in the settings
+    now += TimeSpan::FromDays(100);
     EXPECT_FALSE(isAsked(0));
     Setting().Delete();
     now += TimeSpan::FromMinutes(16);

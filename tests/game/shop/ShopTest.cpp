@@ -252,6 +252,23 @@ TEST_F(ShopTest, HelpersComeEveryDayAndStayForAsLongAsTheyWerePaid) {
     EXPECT_EQ(posts.size(), 60 + 7) << "and no days before he paid";
     EXPECT_TRUE(Shop().IsExpiredSupportPack());
     EXPECT_EQ(Shop().GetExpiredSupportPackShopInfo(), &Item(93003));
+
+    Shop().SeenExpiredSupportPacks();
+    EXPECT_FALSE(Shop().IsExpiredSupportPack());
+    EXPECT_TRUE(Shop().RestoreShopItem(Item(93001), "4", TimeManager::Instance().GetNow().AddDays(-10)));
+    PassHours(24 * 21);
+    EXPECT_TRUE(Shop().IsExpiredSupportPack()) << "also if he came from another town";
+}
+
+TEST_F(ShopTest, NoTwoLettersOfAHelperBearOneName) {
+    const InZone zone("America/New_York");
+    std::set<std::string> letters;
+    ShopHooks::post.SetForThisRun([&](auto post) { return letters.insert(post.id).second; });
+    now = DateTime::Of(2026, 3, 2, 21, 0, 0, DateTime::Kind::Local).ToUtc();
+    EXPECT_TRUE(Shop().PurchaseShopItem(Item(93001), UserPurchaseInfo::Now("brasvelt.helper_month", "1")));
+    PassHours(11); // it is still the same day in Greenwich
+    Shop().CheckPeriodShopRewards();
+    EXPECT_EQ(letters.size(), 2);
 }
 
 TEST_F(ShopTest, AMonthHasThirtyLettersWhereverHeFlies) {

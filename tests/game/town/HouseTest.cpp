@@ -60,4 +60,20 @@ TEST_F(GameTest, TheCatComesAsSheIsAndKeepsTheCoatThatIsChosen) {
     EXPECT_EQ(AnimalInfoManager::Instance().GetCurrentAnimalID(AnimalKind::CAT), "CAT_SOOT");
 }
 
+TEST_F(GameTest, AnOlderVersionKeepsWhatOnlyANewerOneKnows) {
+    auto& saves = SaveDataManager::Instance();
+    const std::string houses = R"({"houses":[{"houseKind":77,"houseId":"MOON","isShowAppearDirection":true}],)"
+                               R"("currentHouseInfos":[{"houseKind":77,"currentHouseID":"MOON"}]})",
+                      goat = R"({"animalKind":7,"animalID":"GOAT"})",
+                      hat = R"({"animalKind":7,"currentAnimalID":"HAT"})";
+    saves.SetString("HouseInfo", houses);
+    saves.SetString("AnimalInfo", R"({"animals":[)" + goat + R"(],"currentAnimalInfos":[)" + hat + "]}");
+    HouseInfoManager::Instance().Load();
+    HouseInfoManager::Instance().Save();
+    AnimalInfoManager::Instance().Load();
+    AnimalInfoManager::Instance().Save();
+    EXPECT_EQ(saves.GetString("HouseInfo"), houses);
+    EXPECT_THAT(*saves.GetString("AnimalInfo"), testing::AllOf(testing::HasSubstr(goat), testing::HasSubstr(hat)));
+}
+
 } // namespace
