@@ -34,11 +34,12 @@ static const Cheat commands[]{
              fmt::format("{} won, {} of them in 7 days, {} in 30 days", shop.GetTotalPurchasePrice(),
                          shop.GetAccumulatedPurchasePrice(7), shop.GetAccumulatedPurchasePrice(30)));
      }},
-    // What the player would read if he were away: it comes in the background, after 5 seconds.
+    // What the player would read if he were away: it comes in the background, after 5 and 10 seconds.
     {"remind",
      [](Words&) {
-         const auto text = TextHelper::GetFormatText("push_exploring_complete_desc", "📡", "TEST", "✅", "😎");
-         LocalNotificationManager::Instance()->Remind(text, 5);
+         auto& reminders = *LocalNotificationManager::Instance();
+         reminders.Remind(TextHelper::GetFormatText("push_exploring_complete_desc", "📡", "TEST", "✅", "😎"), 5);
+         reminders.Remind(TextHelper::GetFormatText("push_block_changing_complete", "📡", "🛠", "TEST", "😁"), 10);
      }},
     // An event's picture, without its prize: "share UIPopupWeekendShare".
     {"share",

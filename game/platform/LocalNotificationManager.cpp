@@ -98,8 +98,7 @@ void LocalNotificationManager::Remind(const std::string& text, int64_t seconds) 
     DateTime at = (DateTime::UtcNow() + TimeSpan{seconds * TimeSpan::second}).ToLocal();
     const int hour = at.Hour();
     if (hour < 8 || hour >= 21) at = at.Date().AddDays(hour >= 21) + TimeSpan::FromHours(8);
-    if (std::ranges::any_of(times, [=](auto other) { return std::abs((at - other).ticks) < TimeSpan::hour; })) return;
-    times.push_back(at);
+    if (!times.insert(at.Text()).second) return; // in the morning the first one calls him for all
     OutsideServices::call("Notifications.schedule", {{"id", id},
                                                      {"title", TextHelper::GetText("game_title")},
                                                      {"text", text},

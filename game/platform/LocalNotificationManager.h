@@ -1,10 +1,11 @@
 #pragma once
 
-#include "engine/base/DateTime.h"
 #include "engine/scene/Answer.h"
 #include "game/core/Hook.h"
 #include "game/core/Modules.h"
 #include "game/core/Singleton.h"
+
+#include <set>
 
 // Something that gets done while the player is away.
 struct Finishing {
@@ -22,8 +23,7 @@ public:
 
     // The player wants to be reminded, or doesn't. The phone may ask him, too.
     void Enable(bool on);
-    // From now. What falls into the night waits for the morning, and whoever hears of one thing needn't hear of what
-    // comes within an hour of it.
+    // From now. What falls into the night waits for the morning.
     void Remind(const std::string& text, int64_t seconds);
 
 private:
@@ -34,5 +34,5 @@ private:
 
     RoutineHandle asking;
     int id = 0;                  // of the last one
-    std::vector<DateTime> times; // at which it rings
+    std::set<std::string> times; // at which something rings
 };

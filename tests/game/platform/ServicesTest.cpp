@@ -166,7 +166,8 @@ TEST_F(ServicesTest, RemindersComeWhileThePlayerIsAway) {
         App::resumed();
         return times;
     };
-    EXPECT_THAT(pause(), ElementsAre("2 03-02T13:03:00", "4 03-05T12:00:00", "5 03-09T12:00:00", "6 03-17T12:00:00"));
+    EXPECT_THAT(pause(), ElementsAre("2 03-02T13:03:00", "3 03-02T13:00:02", "4 03-05T12:00:00", "5 03-09T12:00:00",
+                                     "6 03-17T12:00:00"));
     EXPECT_EQ(Calls("Notifications.cancelAll").size(), 2);
     now += TimeSpan::FromMinutes(1);
     EXPECT_THAT(pause().back(), "6 03-18T12:00:00");
@@ -179,11 +180,11 @@ TEST_F(ServicesTest, RemindersComeWhileThePlayerIsAway) {
     Goods().SetGoods(UserGoodsKind::Energy, EnergyManager::MaxEnergy());
     now = DateTime::Of(2026, 3, 2, 21, 0, 0, DateTime::Kind::Local).ToUtc();
     LocalNotificationManager::blockCreations.SetForThisRun([] {
-        return std::vector<Finishing>{{"TULIP_01", 60}, {"ROSE_01", 120}, {"BREAD_01", 42000}, {"CAKE_01", 45000}};
+        return std::vector<Finishing>{{"TULIP_01", 60}, {"ROSE_01", 120}, {"CAKE_01", 12 * 3600}};
     });
-    EXPECT_THAT(pause(), ElementsAre("2 03-03T08:00:00", "5 03-03T09:30:00", HasSubstr("T12"), HasSubstr("T12"),
-                                     HasSubstr("T12")))
-        << "one is enough for a night, or an hour";
+    EXPECT_THAT(pause(), ElementsAre(HasSubstr("03-03T08:00:00"), HasSubstr("03-03T09:00:00"), HasSubstr("T12"),
+                                     HasSubstr("T12"), HasSubstr("T12")))
+        << "one of a night is enough";
     SystemUserSetting::Instance().SetNotification(false);
     EXPECT_THAT(pause(), IsEmpty());
 }
