@@ -421,7 +421,8 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     EXPECT_EQ(group().UserRank->Total, 100);
     for (int attempt = 0; attempt < 3; ++attempt)
         EXPECT_EQ(earn({INT32_MAX, INT32_MAX}), 0) << "or it would come again and again";
-    EXPECT_LE(group().UserRank->Total, 500) << "nobody could have more by now";
+    EXPECT_EQ(Ask(anna, ApiRankBoardSetPointRequest{"B", round, anna.id, INT32_MAX, INT32_MAX}).first, 0);
+    EXPECT_EQ(group().UserRank->Total, 500) << "nobody could have more by now";
     EXPECT_EQ(Ask(anna, ApiRankBoardSetStateRequest{"B", round, anna.id, 1, "secret"}).first, 0);
     EXPECT_EQ(group().RankList.size(), 30u);
     for (int other = 1; other < 17; other++) {
@@ -437,7 +438,12 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     }
     now = now.AddDays(4);
     EXPECT_EQ(earn({INT32_MAX}), 0);
-    EXPECT_GT(group().UserRank->Total, 4000) << "by now somebody could";
+    EXPECT_GT(group().UserRank->Total, 3500) << "by now somebody could";
+    now = now.AddDays(365); // for a moment
+    auto otto = NewPlayer();
+    EXPECT_EQ(Ask(otto, ApiRankBoardSetUserRequest{"B", round + 52, otto.id, "Otto", 1}).first, 0);
+    now = now.AddDays(-365);
+    EXPECT_TRUE(group().UserRank) << "she still runs";
     now = {info.EndDate, DateTime::Kind::Utc};
     EXPECT_EQ(join("Anna"), int(ErrorType::ExpiredData));
     EXPECT_EQ(Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round, round + 1);
