@@ -76,6 +76,7 @@ void GameServer::OpenFile() {
     database.Run("CREATE TABLE IF NOT EXISTS payments (receipt TEXT PRIMARY KEY, account TEXT)");
     AddColumn("payments", "time TEXT"); // when it was first heard of
     database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
+    database.Run("CREATE INDEX IF NOT EXISTS kinds ON logs (command)");
     database.Run("CREATE INDEX IF NOT EXISTS linked ON links (account)");
     database.Run("CREATE INDEX IF NOT EXISTS payers ON payments (account)");
     // What a power cut takes back the game makes up for with its next start, but until then the player's other phone
@@ -444,13 +445,14 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
 
 ApiAppConfigNotify GameServer::Config(const ApiAppConfigRequest& request) {
     ApiAppConfigNotify notify;
-    using Set = std::map<std::string, Json>;
-    for (auto& [set, values] : Content::Read<std::map<std::string, Set>>(Content::Path("server", "Config.json"))) {
+    auto sets =
+        Content::Read<std::map<std::string, std::map<std::string, Json>>>(Content::Path("server", "Config.json"));
+    for (auto& [set, known] : request.ConfigName) {
+        auto& values = sets[set]; // none if the makers have taken it out
         // Its number changes with whatever changes in it.
         AppConfigData data{set, int(std::hash<std::string>()(ToText(values)) % INT32_MAX)};
         for (auto& [name, value] : values) data.Data[name] = DumpJson(value);
-        auto known = request.ConfigName.find(set);
-        if (known != request.ConfigName.end() && known->second != data.SID) notify.Config[set] = std::move(data);
+        if (known != data.SID) notify.Config[set] = std::move(data);
     }
     return notify;
 }
@@ -471,10 +473,11 @@ struct Notice : NoticeMainData {
     double days = 1; // for so long
 };
 
-// A post for each player, so many days after he has come.
+// A post for each player, so many days after he has come, or for all of them at once.
 struct Post : PostBoxData {
-    EXTENDED_RECORD(Post, PostBoxData, day, days)
+    EXTENDED_RECORD(Post, PostBoxData, day, StartDate, days)
     int day = 0;
+    std::optional<DateTime> StartDate;
     int days = 30; // for so long
 };
 } // namespace
@@ -501,7 +504,7 @@ std::vector<PostBoxData> GameServer::PostsOf(const std::string& account, const s
     const std::string created = database.Run("SELECT created FROM accounts WHERE id = ?", {account})[0][0];
     const DateTime came = DateTime::ParseUtc(created).value_or(clock());
     for (auto& post : Content::Read<std::vector<Post>>(Content::Path("server", "Posts.json"))) {
-        const DateTime sent = came.AddDays(post.day);
+        const DateTime sent = post.StartDate.value_or(came.AddDays(post.day));
         post.Expired = sent.AddDays(post.days);
         if (clock() < sent || post.Expired <= clock()) continue;
         post.GameID = account;
@@ -571,13 +574,19 @@ ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& re
 template <class Request>
 BaseNotify GameServer::Keep(const Request& log) {
     Request kept = log;
-    // A phone may still tell of somebody who has just gone.
-    if constexpr (requires { kept.LogList; })
+    std::string kind = CommandOf(typeid(Request));
+    if constexpr (requires { kept.LogList; }) {
+        // A phone may still tell of somebody who has just gone.
         std::erase_if(kept.LogList, [this](auto& record) { return IsDeleted(record.gameId); });
+        if (std::ranges::count(kept.LogList, "ERROR", &AccountEventLogData::eventName)) kind = "Error";
+    }
     // Anybody may send them, and it may be a player's own phone.
     constexpr size_t longest = 32'000;
-    database.Run("INSERT INTO logs VALUES (?, ?, ?)",
-                 {clock().Text(), CommandOf(typeid(Request)), ToText(kept).substr(0, longest)});
-    database.Run("DELETE FROM logs WHERE rowid <= last_insert_rowid() - 1000");
+    database.Run("INSERT INTO logs VALUES (?, ?, ?)", {clock().Text(), kind, ToText(kept).substr(0, longest)});
+    // A thousand of each kind, or what happens every day would push out what has gone wrong.
+    database.Run(
+        "DELETE FROM logs WHERE rowid IN (SELECT rowid FROM logs WHERE command = ? ORDER BY rowid DESC "
+        "LIMIT -1 OFFSET 1000)",
+        {kind});
     return {};
 }

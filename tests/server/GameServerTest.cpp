@@ -322,6 +322,14 @@ TEST_F(GameServerTest, NothingTellsWhoADeletedPlayerWas) {
     EXPECT_EQ(file.Run("SELECT * FROM logs WHERE instr(log, ?)", {otto.id}).size(), 2u) << "others' stay";
 }
 
+TEST_F(GameServerTest, WhatGoesWrongOutlastsWhatHappensEveryDay) {
+    StartOnDisk();
+    Ask({}, ApiAccountEventLogRequest{{{.eventName = "ERROR"}}});
+    for (int i = 0; i < 1100; ++i) Ask({}, ApiAccountEventLogRequest{{{.eventName = "SCENE_LOAD"}}});
+    const auto kept = Database(folder / "server.sqlite").Run("SELECT command, COUNT(*) FROM logs GROUP BY command");
+    EXPECT_THAT(kept, ElementsAre(ElementsAre("AccountEventLog", "1000"), ElementsAre("Error", "1")));
+}
+
 TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
     std::filesystem::create_directories(folder);
     {
