@@ -37,16 +37,14 @@ static int RoundAt(DateTime time) {
 }
 
 RankBoards::RankBoards(Database& database, const std::function<DateTime()>& clock) : database(database), clock(clock) {
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS racers (board TEXT, round INTEGER, account TEXT, team INTEGER, name TEXT, "
-        "kind INTEGER, point1 INTEGER DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, "
-        "custom TEXT DEFAULT '', PRIMARY KEY (board, round, account))");
+    database.AddTable("racers",
+                      "board TEXT, round INTEGER, account TEXT, team INTEGER, name TEXT, kind INTEGER, "
+                      "point1 INTEGER DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, "
+                      "custom TEXT DEFAULT '', PRIMARY KEY (board, round, account)");
     database.Run("CREATE INDEX IF NOT EXISTS teams ON racers (board, round, team)");
     database.Run("CREATE INDEX IF NOT EXISTS rounds ON racers (round)");
     database.Run("CREATE INDEX IF NOT EXISTS accounts_of_racers ON racers (account)");
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS counted_points (round INTEGER, account TEXT, name TEXT, "
-        "PRIMARY KEY (round, account, name))");
+    database.AddTable("counted_points", "round INTEGER, account TEXT, name TEXT, PRIMARY KEY (round, account, name)");
 }
 
 // How much of it: from 0 to 1.

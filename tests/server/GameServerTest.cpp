@@ -330,15 +330,25 @@ TEST_F(GameServerTest, WhatGoesWrongOutlastsWhatHappensEveryDay) {
     EXPECT_THAT(kept, ElementsAre(ElementsAre("AccountEventLog", "1000"), ElementsAre("Error", "1")));
 }
 
+// Running servers have such files, so what stands here never changes.
 TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
     std::filesystem::create_directories(folder);
     {
         Database old(folder / "server.sqlite");
-        old.Run("CREATE TABLE accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, created TEXT, sid INTEGER)");
+        for (std::string table :
+             {"accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, created TEXT, sid INTEGER)",
+              "saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))",
+              "newcomers (account TEXT PRIMARY KEY)", "deleted (account TEXT PRIMARY KEY)",
+              "members (account TEXT PRIMARY KEY, member TEXT)",
+              "links (platform INTEGER, user TEXT, account TEXT, PRIMARY KEY (platform, user))",
+              "payments (receipt TEXT PRIMARY KEY, account TEXT)", "logs (time TEXT, command TEXT, log TEXT)",
+              "racers (board TEXT, round INTEGER, account TEXT, team INTEGER, name TEXT, kind INTEGER, point1 INTEGER "
+              "DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, custom TEXT DEFAULT '', PRIMARY KEY "
+              "(board, round, account))",
+              "counted_points (round INTEGER, account TEXT, name TEXT, PRIMARY KEY (round, account, name))"})
+            old.Run("CREATE TABLE " + table);
         old.Run("INSERT INTO accounts VALUES ('2345-6789', 'r', 'a', '2026-01-01T00:00:00Z', 7)");
-        old.Run("CREATE TABLE saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))");
         old.Run("INSERT INTO saves VALUES ('2345-6789', 'coins', '5')");
-        old.Run("CREATE TABLE payments (receipt TEXT PRIMARY KEY, account TEXT)");
         old.Run("INSERT INTO payments VALUES ('receipt', '2345-6789')");
     }
     StartOnDisk();
@@ -348,7 +358,15 @@ TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
     payment.token = StandInStore::TokenFor("pay", "receipt", "jewels");
     EXPECT_EQ(Ask(phone, payment).first, 0);
     EXPECT_THAT(*Save(phone, 6, {}).second.Data, ElementsAre(Pair("coins", "5")));
+    auto columns = [&] {
+        return Database(folder / "server.sqlite")
+            .Run(
+                "SELECT m.name, c.cid, c.name FROM sqlite_master m, pragma_table_info(m.name) c WHERE m.type = 'table' "
+                "ORDER BY m.name, c.cid");
+    };
+    const auto grown = columns();
     LoseFile();
+    EXPECT_EQ(grown, columns()) << "a new column belongs at the end of its table";
     EXPECT_EQ(Login(phone), 0) << "he has been given a token of today";
 }
 
@@ -488,6 +506,24 @@ TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
     EXPECT_THAT(std::exchange(log.errors, {}), ElementsAre(HasSubstr("blocked"))) << "what it may have meant";
     EXPECT_THROW(StartOnDisk(), std::runtime_error) << "there are no last ones";
     EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
+}
+
+TEST_F(GameServerTest, AMaintenanceIsAnnouncedTheDayBefore) {
+    StartOnDisk();
+    auto phone = NewPlayer();
+    std::ofstream(folder / "server-rules.json")
+        << R"({"maintenance": {"StartDate": "2026-03-04T08:00:00Z", "EndDate": "2026-03-04T09:00:00Z"}})";
+    auto isAnnounced = [&] {
+        return std::ranges::any_of(
+            Ask(phone, ApiAppNoticeRequest{phone.id, "EN"}).second.NoticeList, [&](auto& notice) {
+                return notice.ID.starts_with("maintenance") && notice.StartDate <= now && now < notice.EndDate;
+            });
+    };
+    EXPECT_FALSE(isAnnounced());
+    now = now.AddDays(1);
+    EXPECT_TRUE(isAnnounced());
+    std::filesystem::remove(folder / "server-rules.json");
+    EXPECT_FALSE(isAnnounced()) << "it won't take place";
 }
 
 // They know each other's names, and send whatever comes to mind in whatever they can send. What Anna has stays hers.
