@@ -8,6 +8,10 @@
 #include <SDL2/SDL.h>
 
 int main(int count, char** arguments) {
+    if (count > 1 && arguments[1][0] == '-') {
+        fmt::print(stderr, "brasvelt [LINK]\n");
+        return 2;
+    }
     SetLogLevel(LogLevel::Warning);
     if (!Device::ClaimDataFolder()) {
         constexpr const char* problem = "The game is open already.";

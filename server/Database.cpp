@@ -60,3 +60,13 @@ std::vector<Database::Row> Database::Run(const std::string& text, const Row& val
     if (status != SQLITE_DONE) throw std::runtime_error(std::string("SQLite: ") + sqlite3_errmsg(file));
     return rows;
 }
+
+void Database::AddTable(const std::string& name, const std::string& columns) {
+    Run("CREATE TABLE IF NOT EXISTS " + name + " (" + columns + ")");
+    Run("CREATE TEMP TABLE wanted (" + columns + ")");
+    for (auto& column : Run("SELECT name || ' ' || type || IFNULL(' DEFAULT ' || dflt_value, '') FROM "
+                            "pragma_table_info('wanted') WHERE name NOT IN (SELECT name FROM pragma_table_info(?))",
+                            {name}))
+        Run("ALTER TABLE " + name + " ADD COLUMN " + column[0]);
+    Run("DROP TABLE wanted");
+}

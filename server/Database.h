@@ -18,6 +18,10 @@ public:
     // One statement, in which each "?" stands for one of the values.
     std::vector<Row> Run(const std::string& statement, const Row& values = {});
 
+    // Makes it where there is none. One of an older version gets what has been added since: columns at the end of the
+    // list, which have no PRIMARY KEY, and no NOT NULL without a DEFAULT.
+    void AddTable(const std::string& name, const std::string& columns);
+
     // Whatever ends the program meanwhile: all that `work` does, or none of it if it throws.
     template <class Work>
     auto InOneGo(Work work) {

@@ -61,33 +61,23 @@ void GameServer::OpenFile() {
     if (whom == ServerOf::ThisDevice && database.Run("PRAGMA quick_check(1)")[0][0] != "ok")
         throw std::runtime_error("The file is damaged");
     // An account's `sid` is that of its last save, or -1.
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, "
-        "created TEXT, sid INTEGER DEFAULT -1)");
-    database.Run("CREATE TABLE IF NOT EXISTS saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))");
+    database.AddTable("accounts",
+                      "id TEXT PRIMARY KEY, refresh TEXT, access TEXT, created TEXT, sid INTEGER DEFAULT -1");
+    database.AddTable("saves", "account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key)");
     // Those whose next save takes the place of the last one, instead of adding to it.
-    database.Run("CREATE TABLE IF NOT EXISTS newcomers (account TEXT PRIMARY KEY)");
-    database.Run("CREATE TABLE IF NOT EXISTS deleted (account TEXT PRIMARY KEY)");
+    database.AddTable("newcomers", "account TEXT PRIMARY KEY");
+    database.AddTable("deleted", "account TEXT PRIMARY KEY");
     // Who logged in, as the publisher has sealed it. Nobody has looked at the seal yet.
-    database.Run("CREATE TABLE IF NOT EXISTS members (account TEXT PRIMARY KEY, member TEXT)");
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS links (platform INTEGER, user TEXT, account TEXT, "
-        "PRIMARY KEY (platform, user))");
-    database.Run("CREATE TABLE IF NOT EXISTS payments (receipt TEXT PRIMARY KEY, account TEXT)");
-    AddColumn("payments", "time TEXT"); // when it was first heard of
-    database.Run("CREATE TABLE IF NOT EXISTS logs (time TEXT, command TEXT, log TEXT)");
+    database.AddTable("members", "account TEXT PRIMARY KEY, member TEXT");
+    database.AddTable("links", "platform INTEGER, user TEXT, account TEXT, PRIMARY KEY (platform, user)");
+    database.AddTable("payments", "receipt TEXT PRIMARY KEY, account TEXT, time TEXT"); // when it was first heard of
+    database.AddTable("logs", "time TEXT, command TEXT, log TEXT");
+    database.Run("CREATE INDEX IF NOT EXISTS kinds ON logs (command)");
     database.Run("CREATE INDEX IF NOT EXISTS linked ON links (account)");
     database.Run("CREATE INDEX IF NOT EXISTS payers ON payments (account)");
     // What a power cut takes back the game makes up for with its next start, but until then the player's other phone
     // would meet half a save.
     if (whom == ServerOf::Everybody) database.OpenLog();
-}
-
-// Files of older versions lack it.
-void GameServer::AddColumn(const std::string& table, const std::string& column) {
-    const std::string name = column.substr(0, column.find(' '));
-    if (database.Run("SELECT name FROM pragma_table_info(?) WHERE name = ?", {table, name}).empty())
-        database.Run("ALTER TABLE " + table + " ADD COLUMN " + column);
 }
 
 static std::string ReadKey(const std::filesystem::path& file) {
@@ -149,18 +139,26 @@ void GameServer::Close() {
     closing.notify_all();
 }
 
+// Those of the game, and what the file beside the database says otherwise.
 void GameServer::ReadRules() {
     const auto own = folder / "server-rules.json";
+    auto textOf = [](const std::filesystem::path& file) -> std::string {
+        try {
+            return Content::ReadText(file);
+        } catch (const ContentError&) {
+            return ""; // somebody else's, perhaps; such rules can't be read
+        }
+    };
+    std::vector<std::string> texts{textOf(Content::Path("server", "Rules.json"))};
     std::error_code error;
-    std::string text;
-    try {
-        text = Content::ReadText(std::filesystem::exists(own, error) ? own : Content::Path("server", "Rules.json"));
-    } catch (const ContentError&) {
-        // Somebody else's file, perhaps. It counts as an empty one, which are no rules.
-    }
-    const bool isStart = !rulesText;
-    if (text == std::exchange(rulesText, text)) return;
-    auto read = [&] { rules = FromText<ServerRules>(text); };
+    if (std::filesystem::exists(own, error)) texts.push_back(textOf(own));
+    const bool isStart = rulesTexts.empty();
+    if (texts == std::exchange(rulesTexts, texts)) return;
+    auto read = [&] {
+        ServerRules fresh;
+        for (auto& text : texts) ReadValue(ParseJson(text), fresh);
+        rules = std::move(fresh);
+    };
     if (Contain("Reading " + own.string(), [&] { ReadExactly(read); })) return;
     if (isStart) throw std::runtime_error("There are no rules to go by");
     LogWarning("The last rules hold until it can be read");
@@ -444,13 +442,14 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
 
 ApiAppConfigNotify GameServer::Config(const ApiAppConfigRequest& request) {
     ApiAppConfigNotify notify;
-    using Set = std::map<std::string, Json>;
-    for (auto& [set, values] : Content::Read<std::map<std::string, Set>>(Content::Path("server", "Config.json"))) {
+    auto sets =
+        Content::Read<std::map<std::string, std::map<std::string, Json>>>(Content::Path("server", "Config.json"));
+    for (auto& [set, known] : request.ConfigName) {
+        auto& values = sets[set]; // none if the makers have taken it out
         // Its number changes with whatever changes in it.
         AppConfigData data{set, int(std::hash<std::string>()(ToText(values)) % INT32_MAX)};
         for (auto& [name, value] : values) data.Data[name] = DumpJson(value);
-        auto known = request.ConfigName.find(set);
-        if (known != request.ConfigName.end() && known->second != data.SID) notify.Config[set] = std::move(data);
+        if (known != data.SID) notify.Config[set] = std::move(data);
     }
     return notify;
 }
@@ -466,15 +465,17 @@ static void KeepOneLanguage(std::map<std::string, std::string>& texts, const std
 namespace {
 // News that come back, such as each week.
 struct Notice : NoticeMainData {
-    EXTENDED_RECORD(Notice, NoticeMainData, every, days)
-    int every = 0;   // so many days after the start the next one begins
-    double days = 1; // for so long
+    EXTENDED_RECORD(Notice, NoticeMainData, every, days, beforeMaintenance)
+    int every = 0;                  // so many days after the start the next one begins
+    double days = 1;                // for so long
+    bool beforeMaintenance = false; // then, and only if there will be one
 };
 
-// A post for each player, so many days after he has come.
+// A post for each player, so many days after he has come, or for all of them at once.
 struct Post : PostBoxData {
-    EXTENDED_RECORD(Post, PostBoxData, day, days)
+    EXTENDED_RECORD(Post, PostBoxData, day, StartDate, days)
     int day = 0;
+    std::optional<DateTime> StartDate;
     int days = 30; // for so long
 };
 } // namespace
@@ -486,6 +487,11 @@ ApiAppNoticeNotify GameServer::Notices(const ApiAppNoticeRequest& request) {
             const int64_t times = (clock() - notice.StartDate).ticks / (notice.every * TimeSpan::day);
             notice.StartDate = notice.StartDate.AddDays(double(times * notice.every));
             notice.ID += fmt::format("_{}", times);
+        }
+        if (notice.beforeMaintenance) {
+            if (!rules.maintenance) continue;
+            notice.StartDate = rules.maintenance->StartDate.AddDays(-notice.days);
+            notice.ID += "_" + notice.StartDate.Text();
         }
         notice.EndDate = notice.StartDate.AddDays(notice.days);
         if (notice.EndDate < clock()) continue;
@@ -501,7 +507,7 @@ std::vector<PostBoxData> GameServer::PostsOf(const std::string& account, const s
     const std::string created = database.Run("SELECT created FROM accounts WHERE id = ?", {account})[0][0];
     const DateTime came = DateTime::ParseUtc(created).value_or(clock());
     for (auto& post : Content::Read<std::vector<Post>>(Content::Path("server", "Posts.json"))) {
-        const DateTime sent = came.AddDays(post.day);
+        const DateTime sent = post.StartDate.value_or(came.AddDays(post.day));
         post.Expired = sent.AddDays(post.days);
         if (clock() < sent || post.Expired <= clock()) continue;
         post.GameID = account;
@@ -571,13 +577,19 @@ ApiAppTokenGenerateNotify GameServer::Token(const ApiAppTokenGenerateRequest& re
 template <class Request>
 BaseNotify GameServer::Keep(const Request& log) {
     Request kept = log;
-    // A phone may still tell of somebody who has just gone.
-    if constexpr (requires { kept.LogList; })
+    std::string kind = CommandOf(typeid(Request));
+    if constexpr (requires { kept.LogList; }) {
+        // A phone may still tell of somebody who has just gone.
         std::erase_if(kept.LogList, [this](auto& record) { return IsDeleted(record.gameId); });
+        if (std::ranges::count(kept.LogList, "ERROR", &AccountEventLogData::eventName)) kind = "Error";
+    }
     // Anybody may send them, and it may be a player's own phone.
     constexpr size_t longest = 32'000;
-    database.Run("INSERT INTO logs VALUES (?, ?, ?)",
-                 {clock().Text(), CommandOf(typeid(Request)), ToText(kept).substr(0, longest)});
-    database.Run("DELETE FROM logs WHERE rowid <= last_insert_rowid() - 1000");
+    database.Run("INSERT INTO logs VALUES (?, ?, ?)", {clock().Text(), kind, ToText(kept).substr(0, longest)});
+    // A thousand of each kind, or what happens every day would push out what has gone wrong.
+    database.Run(
+        "DELETE FROM logs WHERE rowid IN (SELECT rowid FROM logs WHERE command = ? ORDER BY rowid DESC "
+        "LIMIT -1 OFFSET 1000)",
+        {kind});
     return {};
 }

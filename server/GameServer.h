@@ -58,7 +58,6 @@ private:
     BaseNotify Keep(const Request& log);
 
     void OpenFile();
-    void AddColumn(const std::string& table, const std::string& column);
     void ReadKeys();
     bool HasPublisher(const Call& call) const;
     const std::string& PublishersKey(const Call& call) const;
@@ -89,7 +88,7 @@ private:
     const std::filesystem::path folder;
     std::string ownKey;        // nobody else has it, but the pages that read its tokens
     std::string publishersKey; // if this server has been given one
-    std::optional<std::string> rulesText;
+    std::vector<std::string> rulesTexts;
     ServerRules rules;
     Doorman doorman;
     std::mutex oneAtATime;

@@ -3,114 +3,137 @@
 #include "engine/base/Device.h"
 #include "game/server/NetworkManager.h"
 
-#include <httplib.h>
-
+#include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
+#include <charconv>
+#include <ranges>
+
+// What phones and the proxy in front say of HTTP is little, and what libraries know beyond that strangers can use: to
+// have something unpacked, repeated or taken apart for minutes. So here is all of it. A connection has one request.
 namespace {
 using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
 
-// A request on its way in, and its answer. Whatever it says of itself, no more of it is read than the longest one has,
-// and nobody waits for it any longer than that takes.
-class Line : public httplib::Stream {
-public:
-    explicit Line(socket_t socket) : line(socket) {}
+// Nobody waits for a stranger any longer, in whatever pieces he says or hears it.
+constexpr auto patience = 5s;
 
-    ssize_t read(char* to, size_t size) override {
-        if (come.empty()) {
-            const ssize_t count = is_readable() ? recv(line, piece, std::min(sizeof piece, left), 0) : -1;
-            if (count <= 0) return count;
-            come = {piece, size_t(count)};
-            left -= size_t(count);
-        }
-        size = come.copy(to, size);
-        come.remove_prefix(size);
-        return ssize_t(size);
+bool IsReady(int line, short event, Clock::time_point end) {
+    const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
+    pollfd asked{line, event, 0};
+    return left > 0ms && poll(&asked, 1, int(left.count())) > 0;
+}
+
+std::string_view HeaderOf(std::string_view headers, std::string_view name) {
+    for (auto each : std::views::split(headers, std::string_view("\r\n"))) {
+        const std::string_view header(each.begin(), each.end());
+        auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+        if (header.size() > name.size() && header[name.size()] == ':' &&
+            std::ranges::equal(header.substr(0, name.size()), name, isSame))
+            return header.substr(std::min(header.find_first_not_of(": ", name.size()), header.size()));
     }
-    ssize_t write(const char* data, size_t size) override {
-        return is_writable() ? send(line, data, size, MSG_NOSIGNAL) : -1;
-    }
-    void EndHeaders() { left = Envelope::maxBody; }
+    return {};
+}
 
-    bool is_readable() const override { return left > 0 && IsReady(POLLIN); }
-    bool is_writable() const override { return IsReady(POLLOUT); }
-    socket_t socket() const override { return line; }
-    void get_remote_ip_and_port(std::string&, int&) const override {}
-    void get_local_ip_and_port(std::string&, int&) const override {}
-
-private:
-    bool IsReady(short event) const {
-        const auto start = std::chrono::steady_clock::now();
-        pollfd asked{line, event, 0};
-        const bool isReady = poll(&asked, 1, 2000) > 0;
-        waited += std::chrono::steady_clock::now() - start;
-        return isReady && waited < 10s;
-    }
-
-    const socket_t line;
-    size_t left = 16 << 10; // of the headers, then of the body
-    char piece[4096];
-    std::string_view come; // and hasn't been read yet
-    mutable std::chrono::steady_clock::duration waited{};
+struct Request {
+    std::string headers, body;
 };
+
+// None if he says nothing that could be one.
+std::optional<Request> Hear(int line) {
+    const auto end = Clock::now() + patience;
+    std::string text;
+    auto hearMore = [&](size_t most) {
+        char piece[16 << 10];
+        if (text.size() >= most || !IsReady(line, POLLIN, end)) return false;
+        const ssize_t count = recv(line, piece, std::min(sizeof piece, most - text.size()), 0);
+        if (count > 0) text.append(piece, size_t(count));
+        return count > 0;
+    };
+    size_t headers = text.npos;
+    while (headers == text.npos) {
+        const size_t known = text.size() - std::min<size_t>(text.size(), 3);
+        if (!hearMore(16 << 10)) return {};
+        headers = text.find("\r\n\r\n", known);
+    }
+    Request request{text.substr(0, headers)};
+    text.erase(0, headers + 4);
+    const auto length = HeaderOf(request.headers, "Content-Length");
+    size_t size = 0;
+    std::from_chars(length.data(), length.data() + length.size(), size);
+    if (!request.headers.starts_with("POST /api") || size == 0 || size > Envelope::maxBody) return {};
+    while (text.size() < size)
+        if (!hearMore(size)) return {};
+    request.body = text.substr(0, size);
+    return request;
+}
+
+// How he calls his request: "POST /api?snr=NAME HTTP/1.1".
+std::string SerialOf(const Request& request) {
+    const std::string first = request.headers.substr(0, request.headers.find("\r\n"));
+    const size_t start = first.find("snr=");
+    return start == first.npos ? "" : first.substr(start + 4, first.find_first_of("& ", start) - start - 4);
+}
+
+void Say(int line, const GameServer::Reply& reply) {
+    const auto end = Clock::now() + patience;
+    const std::string text =
+        fmt::format("HTTP/1.1 {} \r\nContent-Type: text/plain\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
+                    reply.status, reply.body.size(), reply.body);
+    for (size_t said = 0; said < text.size() && IsReady(line, POLLOUT, end);) {
+        const ssize_t count = send(line, &text[said], text.size() - said, MSG_NOSIGNAL | MSG_DONTWAIT);
+        if (count <= 0) return;
+        said += size_t(count);
+    }
+}
 } // namespace
 
-// Takes one request from each connection, so nothing that comes after it can pass for another one.
-class LocalServer::Http : public httplib::Server {
-public:
-    // The library lets five wait, but phones all come at once, such as when the race begins.
-    void LetManyWait() { ::listen(svr_sock_, SOMAXCONN); }
-
-private:
-    bool process_and_close_socket(socket_t socket) override {
-        Line line(socket);
-        bool isClosed = false;
-        const bool isDone = process_request(line, true, isClosed, [&](auto&) { line.EndHeaders(); });
-        ::shutdown(socket, SHUT_RDWR);
-        ::close(socket);
-        return isDone;
-    }
-};
-
 LocalServer::LocalServer(const std::filesystem::path& file, int port)
-    : server(file, port ? ServerOf::Everybody : ServerOf::ThisDevice), http(std::make_unique<Http>()) {
-    // By itself it has many players, and each of them may keep a thread waiting for a while.
-    http->new_task_queue = [threads = port ? 64 : 2] { return new httplib::ThreadPool(threads); };
-    http->set_payload_max_length(Envelope::maxBody);
-    http->set_tcp_nodelay(true); // or the end of an answer may wait until its start has arrived
-    // The library would let a second server share the port, and players meet now this one, now that one.
-    http->set_socket_options([](socket_t socket) {
-        int yes = 1, seconds = 10;
-        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-        setsockopt(socket, IPPROTO_TCP, TCP_DEFER_ACCEPT, &seconds, sizeof seconds); // who is silent takes no thread
-    });
-    // The library unpacks without a limit, and repeats what is asked for repeatedly. The game sends neither.
-    http->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-        using enum httplib::Server::HandlerResponse;
-        if (!request.has_header("Content-Encoding") && !request.has_header("Range")) return Unhandled;
-        response.status = 400;
-        return Handled;
-    });
-    http->Post("/api", [this](const httplib::Request& request, httplib::Response& response) {
-        const GameServer::Reply reply =
-            server.Answer(request.body, request.get_param_value("snr"), request.get_header_value("X-Real-IP"));
-        response.status = reply.status;
-        response.set_content(reply.body, "text/plain");
-    });
-    const char* host = "127.0.0.1"; // nobody else's business
-    if (port ? !http->bind_to_port(host, port) : (port = http->bind_to_any_port(host)) < 0)
+    : server(file, port ? ServerOf::Everybody : ServerOf::ThisDevice),
+      door(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    int yes = 1, seconds = 10;
+    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    setsockopt(door, IPPROTO_TCP, TCP_DEFER_ACCEPT, &seconds, sizeof seconds); // who is silent takes no thread
+    sockaddr_in place{.sin_family = AF_INET,
+                      .sin_port = htons(uint16_t(port)),
+                      .sin_addr = {htonl(INADDR_LOOPBACK)}, // nobody else's business
+                      .sin_zero = {}};
+    socklen_t size = sizeof place;
+    auto* const at = reinterpret_cast<sockaddr*>(&place);
+    // Phones all come at once, such as when the race begins.
+    if (bind(door, at, size) || listen(door, SOMAXCONN) || getsockname(door, at, &size)) {
+        close(door);
         throw std::runtime_error(fmt::format("Port {} is taken", port));
-    http->LetManyWait();
-    address = fmt::format("http://{}:{}/api", host, port);
-    thread = std::thread([this] { http->listen_after_bind(); });
-    while (!http->is_running()) std::this_thread::yield(); // it can't be stopped before
+    }
+    address = fmt::format("http://127.0.0.1:{}/api", ntohs(place.sin_port));
+    // By itself it has many players, and each of them may keep a thread waiting for a while.
+    for (int thread = port ? 64 : 2; thread > 0; --thread) threads.emplace_back([this] { Serve(); });
+}
+
+void LocalServer::Serve() {
+    while (!isClosing) {
+        const int line = accept4(door, nullptr, nullptr, SOCK_CLOEXEC);
+        if (line < 0 && !isClosing) std::this_thread::sleep_for(100ms); // until there is memory for it again
+        if (line < 0) continue;
+        Contain("Answering", [&] {
+            const auto request = Hear(line);
+            Say(line, request ? server.Answer(request->body, SerialOf(*request),
+                                              std::string(HeaderOf(request->headers, "X-Real-IP")))
+                              : GameServer::Reply{"", 400});
+        });
+        close(line);
+    }
 }
 
 LocalServer::~LocalServer() {
     server.Close();
-    http->stop();
-    thread.join();
+    isClosing = true;
+    shutdown(door, SHUT_RDWR);
+    for (auto& thread : threads) thread.join();
+    close(door);
 }
 
 std::unique_ptr<LocalServer> LocalServer::BringAlong() {

@@ -4,7 +4,7 @@
 
 #include <thread>
 
-// The game's server on this machine, on a thread of its own for as long as it lives.
+// The game's server on this machine, on threads of its own for as long as it lives.
 class LocalServer {
 public:
     // For everybody at that port, or for this device at any that is free. Throws if it can't listen.
@@ -18,8 +18,10 @@ public:
     GameServer server;
 
 private:
-    class Http;
-    std::unique_ptr<Http> http;
+    void Serve();
+
+    const int door; // where phones come in
     std::string address;
-    std::thread thread;
+    std::atomic<bool> isClosing = false;
+    std::vector<std::thread> threads;
 };

@@ -37,16 +37,14 @@ static int RoundAt(DateTime time) {
 }
 
 RankBoards::RankBoards(Database& database, const std::function<DateTime()>& clock) : database(database), clock(clock) {
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS racers (board TEXT, round INTEGER, account TEXT, team INTEGER, name TEXT, "
-        "kind INTEGER, point1 INTEGER DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, "
-        "custom TEXT DEFAULT '', PRIMARY KEY (board, round, account))");
+    database.AddTable("racers",
+                      "board TEXT, round INTEGER, account TEXT, team INTEGER, name TEXT, kind INTEGER, "
+                      "point1 INTEGER DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, "
+                      "custom TEXT DEFAULT '', PRIMARY KEY (board, round, account)");
     database.Run("CREATE INDEX IF NOT EXISTS teams ON racers (board, round, team)");
     database.Run("CREATE INDEX IF NOT EXISTS rounds ON racers (round)");
     database.Run("CREATE INDEX IF NOT EXISTS accounts_of_racers ON racers (account)");
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS counted_points (round INTEGER, account TEXT, name TEXT, "
-        "PRIMARY KEY (round, account, name))");
+    database.AddTable("counted_points", "round INTEGER, account TEXT, name TEXT, PRIMARY KEY (round, account, name)");
 }
 
 // How much of it: from 0 to 1.
@@ -59,10 +57,13 @@ std::string RankBoards::Checked(int round) const {
     return std::to_string(round);
 }
 
-// Whatever is new sees off two old ones, so that nobody has to wait until a whole round has gone.
+// Whatever is new sees off two old ones, so that nobody has to wait until a whole round has gone. A clock that is a
+// year ahead for a moment takes nobody's of today for old.
 void RankBoards::ForgetTwo(const std::string& table, int round) {
-    database.Run("DELETE FROM " + table + " WHERE rowid IN (SELECT rowid FROM " + table + " WHERE round <= ? LIMIT 2)",
-                 {std::to_string(round - kept)});
+    database.Run(
+        fmt::format("DELETE FROM {0} WHERE rowid IN (SELECT rowid FROM {0} WHERE round BETWEEN {1} AND {2} "
+                    "LIMIT 2)",
+                    table, round - 4 * kept, round - kept));
 }
 
 ApiRankBoardInfoNotify RankBoards::Info(const ApiRankBoardInfoRequest&) {
@@ -160,10 +161,13 @@ template <class Request>
 void RankBoards::Add(const Request& request, int64_t point1, int64_t point2) {
     Checked(request.Round);
     const int64_t limit = head + int64_t(most * Passed(request.Round));
-    auto added = [](int64_t points) { return std::to_string(std::clamp<int64_t>(points, 0, most)); };
+    point1 = std::clamp<int64_t>(point1, 0, most);
+    point2 = std::clamp<int64_t>(point2, 0, most);
+    const std::string left = fmt::format("MAX({} - point1 - point2, 0)", limit);
     Change(request,
-           fmt::format("point1 = MAX(point1, MIN(point1 + ?, {0})), point2 = MAX(point2, MIN(point2 + ?, {0}))", limit),
-           {added(point1), added(point2)});
+           fmt::format("point1 = point1 + MIN({1}, {0}), point2 = point2 + MIN({2}, {0} - MIN({1}, {0}))", left, point1,
+                       point2),
+           {});
 }
 
 BaseNotify RankBoards::AddPoints(const ApiRankBoardSetPointRequest& request) {

@@ -16,8 +16,8 @@ struct ServerFault {
     int times = INT32_MAX; // how often, before all is well again
 };
 
-// Whom the server lets in. This is content/server/Rules.json, unless there is such a file beside the database: that one
-// may be changed while the server runs.
+// Whom the server lets in: content/server/Rules.json, and what a server-rules.json beside the database says otherwise.
+// Both may change while it runs.
 struct ServerRules {
     RECORD(ServerRules)
     std::string minimumVersion; // of the game

@@ -109,6 +109,8 @@ void Device::SetDataFolder(const fs::path& folder) {
 }
 
 bool Device::ClaimDataFolder() {
+    std::error_code error;
+    fs::permissions(DataFolder(), fs::perms::owner_all, error); // nobody else's business
     int lock = open((DataFolder() / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     return lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0;
 }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <cstdint>
+#include <iosfwd>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -52,6 +53,12 @@ concept NamedEnum = std::is_enum_v<E> && requires(E value) {
 template <NamedEnum E>
 std::string NameOf(E value) {
     return NamesOf(value).Name(int64_t(value));
+}
+
+// So that a test that fails says what it has got.
+template <NamedEnum E>
+std::ostream& operator<<(std::ostream& out, E value) {
+    return out << NameOf(value);
 }
 
 template <NamedEnum E>

@@ -15,7 +15,8 @@ void Log(LogLevel level, std::string_view text) {
     if (level >= lowestLevel) {
         auto now = std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now());
         const char* mark = level == LogLevel::Error ? " ERROR" : level == LogLevel::Warning ? " warning" : "";
-        fmt::print(stderr, "{:%H:%M:%S}{} {}\n", now, mark, text);
+        const std::string line = fmt::format("{:%H:%M:%S}{} {}\n", now, mark, text);
+        std::fputs(line.c_str(), stderr); // which says nothing if the disk is full
     }
     // Outside the lock, since a listener may log too.
     auto hear = listener;

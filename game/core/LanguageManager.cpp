@@ -10,33 +10,32 @@ SINGLETON(LanguageManager)
 namespace {
 
 struct Facts {
-    const char *displayName, *font;
+    const char* displayName;
     bool isSupported;
-    const char* culture;
-    int number;
+    const char *culture, *serverName;
 };
 
 // In the order of LanguageType.
 const Facts facts[] = {
-    {"English", "ChamsBold SDF", true, "en", 0},
-    {"한국어", "IM_Hyemin-Bold SDF", true, "ko", 1},
-    {"日本語", "ZenMaruGothic-Medium SDF", true, "ja", 2},
-    {"中文(简体)", "NotoSansSC-Medium SDF", true, "zh-CN", 3},
-    {"中文(繁體)", "NotoSansTC-Medium SDF", true, "zh-TW", 4},
-    {"Español", "ChamsBold SDF", true, "es", 5},
-    {"Deutsch", "ChamsBold SDF", true, "de", 6},
-    {"Français", "ChamsBold SDF", true, "fr", 7},
-    {"ภาษาไทย", "NotoSansThai-Regular SDF", true, "", 10},
-    {"Tiếng Việt", "NotoSansSC-Medium SDF", true, "vi", 11},
-    {"Bahasa Indonesia", "ChamsBold SDF", true, "id", 12},
-    {"Português", "ChamsBold SDF", true, "pt-BR", 9},
-    {"Русский", "NotoSansSC-Medium SDF", true, "ru", 8},
-    {"Język Polski", "NotoSansThai-Regular SDF", false, "pl", 13},
-    {"Українська", "TT Hoves Pro Trial Medium SDF", true, "uk", 14},
+    {"English", true, "en", "EN"},
+    {"한국어", true, "ko", "KO"},
+    {"日本語", true, "ja", "JP"},
+    {"中文(简体)", true, "zh-CN", "ZH_CN"},
+    {"中文(繁體)", true, "zh-TW", "ZH_TW"},
+    {"Español", true, "es", "ES"},
+    {"Deutsch", true, "de", "DE"},
+    {"Français", true, "fr", "FR"},
+    {"ภาษาไทย", true, "", "TH"},
+    {"Tiếng Việt", true, "vi", "VI"},
+    {"Bahasa Indonesia", true, "id", "ID"},
+    {"Português", true, "pt-BR", "PT_BR"},
+    {"Русский", true, "ru", "RU"},
+    {"Język Polski", false, "pl", "PL"},
+    {"Українська", true, "uk", "UK"},
 };
 
 const Facts& Of(LanguageType language) {
-    static const Facts unknown{"", "", false, "", 0};
+    static const Facts unknown{"", false, "", ""};
     return size_t(language) < std::size(facts) ? facts[size_t(language)] : unknown;
 }
 
@@ -75,12 +74,11 @@ LanguageType FindLanguage() {
 
 bool LanguageFontHelper::IsSupported(LanguageType language) { return Of(language).isSupported; }
 std::string LanguageFontHelper::GetDisplayName(LanguageType language) { return Of(language).displayName; }
-std::string LanguageFontHelper::GetFontName(LanguageType language) { return Of(language).font; }
 std::string LanguageFontHelper::GetCultureCode(LanguageType language) { return Of(language).culture; }
-int LanguageFontHelper::GetLanguageNumber(LanguageType language) { return Of(language).number; }
+std::string LanguageFontHelper::GetServerName(LanguageType language) { return Of(language).serverName; }
 
 std::string LanguageFontHelper::GetLanguageNameText(LanguageType language) {
-    return fmt::format("<font=\"{}\">{}</font>", GetFontName(language), GetDisplayName(language));
+    return fmt::format("<font=\"{}\">{}</font>", NameOf(language), GetDisplayName(language));
 }
 
 void LanguageManager::Init() { Apply(FindLanguage()); }

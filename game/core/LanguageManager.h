@@ -13,10 +13,9 @@ ENUM(LanguageType, English, Korean, Japanese, ChineseSimplified, ChineseTraditio
 struct LanguageFontHelper {
     static bool IsSupported(LanguageType language);
     static std::string GetDisplayName(LanguageType language);
-    static std::string GetFontName(LanguageType language);
     static std::string GetCultureCode(LanguageType language);
-    static int GetLanguageNumber(LanguageType language); // in messages to the game's server
-    // The language's own name in its own letters, with tags.
+    static std::string GetServerName(LanguageType language); // as content/server and pages outside call it
+    // The language's own name, in a font that content/fonts.json has for its letters.
     static std::string GetLanguageNameText(LanguageType language);
 };
 

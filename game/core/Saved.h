@@ -38,7 +38,9 @@ template <class T, JsonStyle style>
 class Saved final : public SavedDocument {
 public:
     Saved(ISaveLoad& module, std::string key, T start = {})
-        : SavedDocument(module, std::move(key)), start(std::move(start)), value(this->start) {}
+        : SavedDocument(module, std::move(key)), start(std::move(start)) {
+        value = this->start;
+    }
 
     T& operator*() { return value; }
     const T& operator*() const { return value; }

@@ -29,7 +29,7 @@ void UIPopupShare::Share(const std::string& app, SceneObject& button) {
 
 Routine UIPopupShare::Send(std::string app, Ref<SceneObject> button) {
     Pixels pixels;
-    while (!Draw(pixels)) co_await NextFrame();
+    while (!Capture(pixels)) co_await NextFrame();
     auto answer = co_await NativeManager::Instance()->Share(sharing.text, std::move(pixels), app);
     if (!answer && answer.Error() == "Not installed") {
         UIManager::Instance()->ShowMessage(TextHelper::GetText("app_not_installed"));
@@ -43,7 +43,7 @@ Routine UIPopupShare::Send(std::string app, Ref<SceneObject> button) {
 }
 
 // False while some of its letters and pictures are still to come.
-bool UIPopupShare::Draw(Pixels& to) {
+bool UIPopupShare::Capture(Pixels& to) {
     const Vec2 size = picture->RectSize() * pixelsPerUnit;
     const Matrix place = Matrix::Place(size / 2, 0, {pixelsPerUnit, pixelsPerUnit});
     Painter painter;

@@ -30,7 +30,7 @@ private:
     void OnClickTwitter() { Share("Twitter", *twitter); }
     void Share(const std::string& app, SceneObject& button);
     Routine Send(std::string app, Ref<SceneObject> button);
-    bool Draw(Pixels& to);
+    bool Capture(Pixels& to);
 
     Ref<SceneObject> picture;
     Ref<Label> date;

@@ -4,6 +4,7 @@
 #include "game/core/AppEventLog.h"
 #include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
+#include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
@@ -37,7 +38,7 @@ static constexpr double patience = 8, loadingPatience = 60, longestFilm = 90;
 static Json Unit() { return {{"unit", OutsideSettings::Instance().rewardedUnit}}; }
 
 RoutineHandle AdsManager::InitAds() {
-    if (!hasBegun) {
+    if (!hasBegun || !consent) {
         beginning.Stop();
         beginning = StartRoutine(Begin());
     }
@@ -45,7 +46,8 @@ RoutineHandle AdsManager::InitAds() {
 }
 
 Routine AdsManager::Begin() {
-    co_await AskForConsent();
+    if (!consent) co_await AskForConsent();
+    if (hasBegun) co_return;
     const Json account = {{"sdk_key", OutsideSettings::Instance().adsKey}};
     co_await UntilDone(OutsideServices::call("Ads.initialize", account), patience);
     hasBegun = true;
@@ -59,6 +61,8 @@ struct ConsentState {
     bool required = false, form = false, given = false;
 };
 
+static constexpr const char* lastWord = "Consent";
+
 Routine AdsManager::AskForConsent() {
     const auto state = OutsideServices::call("Consent.update", {}).Read([](const Json& json) {
         ConsentState state;
@@ -69,13 +73,16 @@ Routine AdsManager::AskForConsent() {
     if (state) {
         isConsentRequired = state->required;
         if (state->form) co_await ShowPrivacyOptionsForm();
-    } else {
-        LogWarning("[AdsManager] ConsentInformation.Update Error : {}", state.Error());
+        if (!consent) SetConsent(!state->required || state->given);
+        co_return;
     }
-    if (!consent) SetConsent(state && (!state->required || state->given));
+    LogWarning("[AdsManager] ConsentInformation.Update Error : {}", state.Error());
+    // There may be no network. What he has said before holds, and without that nobody is told anything yet.
+    if (auto& local = LocalPreferences::Instance(); !consent && local.Has(lastWord)) SetConsent(local.GetInt(lastWord));
 }
 
 void AdsManager::SetConsent(bool given) {
+    LocalPreferences::Instance().SetInt(lastWord, given);
     if (std::exchange(consent, given) != given) consentChanged(given);
 }
 

@@ -546,10 +546,7 @@ Answer<ApiAnswer<ApiRankBoardInfoNotify>> NetworkManager::GetRankBoardInfo() {
 
 // What features ask.
 
-// The server numbers languages as the game does, but has names of its own for them.
-static std::string Language() {
-    return NameOf(LANGUAGE_TYPE(LanguageFontHelper::GetLanguageNumber(LanguageManager::Instance().GetLanguage())));
-}
+static std::string Language() { return LanguageFontHelper::GetServerName(LanguageManager::Instance().GetLanguage()); }
 
 Answer<ApiAnswer<ApiAccountPostBoxNotify>> NetworkManager::ApiAccountPostBoxAsync() {
     return Ask(ApiAccountPostBoxRequest{handler->GetGameID(), Language()});

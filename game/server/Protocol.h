@@ -17,7 +17,6 @@ ENUM(ErrorType, UnknownError = -1, Successed = 0, NetworkError = 1, Maintenance 
      NotAllowData, NotAllowParameter, AlreadyProcessing, NotExistsUser = 2001, NotExistsData, UsedAlreadyData,
      LimitOverData, NotTargetData, HasAlreadyData, OutOfRangeData, NotValidData, UnavailableData, ExpiredData,
      NotSupportVersion = 2101, AuthenticationFail = 9000, AuthenticationLocked)
-ENUM(LANGUAGE_TYPE, EN, KO, JP, ZH_CN, ZH_TW, ES, DE, FR, RU, PT_BR, TH, VI, ID, PL, UK)
 ENUM(STORE_TYPE, NONE, GOOGLE, APPLE, SAMSUNG, FACEBOOK)
 ENUM(PLATFORM_TYPE, NONE, PLAYGAMES, GAMECENTER, FACEBOOK, GOOGLE, APPLE)
 ENUM(LOG_TYPE, INFO, WARNING, ERROR, EXCEPTION)

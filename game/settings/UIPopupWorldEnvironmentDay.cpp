@@ -29,8 +29,8 @@ VISIT_STEP(EnvironmentDay) {
 }
 
 void UIPopupWorldEnvironmentDay::OnClickGo() {
-    const int language = LanguageFontHelper::GetLanguageNumber(LanguageManager::Instance().GetLanguage());
-    OutsideSettings::Open("campaign", {{"#GAME_ID#", SystemUserSetting::Instance().GetGameId()},
-                                       {"#LINK_ID#", NameOf(LANGUAGE_TYPE(language))}});
+    const std::string language = LanguageFontHelper::GetServerName(LanguageManager::Instance().GetLanguage());
+    OutsideSettings::Open("campaign",
+                          {{"#GAME_ID#", SystemUserSetting::Instance().GetGameId()}, {"#LINK_ID#", language}});
     Close();
 }

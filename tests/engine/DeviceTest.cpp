@@ -32,6 +32,7 @@ TEST(Device, KeepsItsIdAndRefusesOtherAddresses) {
     EXPECT_EQ(Device::Id(), id);
     EXPECT_TRUE(Device::ClaimDataFolder());
     EXPECT_FALSE(Device::ClaimDataFolder()) << "another game saves there";
+    EXPECT_EQ(int(std::filesystem::status(folder / "deeper").permissions()), 0700);
     std::filesystem::remove_all(folder);
 
     EXPECT_TRUE(Device::IsNetworkReachable());

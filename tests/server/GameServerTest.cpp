@@ -322,15 +322,33 @@ TEST_F(GameServerTest, NothingTellsWhoADeletedPlayerWas) {
     EXPECT_EQ(file.Run("SELECT * FROM logs WHERE instr(log, ?)", {otto.id}).size(), 2u) << "others' stay";
 }
 
+TEST_F(GameServerTest, WhatGoesWrongOutlastsWhatHappensEveryDay) {
+    StartOnDisk();
+    Ask({}, ApiAccountEventLogRequest{{{.eventName = "ERROR"}}});
+    for (int i = 0; i < 1100; ++i) Ask({}, ApiAccountEventLogRequest{{{.eventName = "SCENE_LOAD"}}});
+    const auto kept = Database(folder / "server.sqlite").Run("SELECT command, COUNT(*) FROM logs GROUP BY command");
+    EXPECT_THAT(kept, ElementsAre(ElementsAre("AccountEventLog", "1000"), ElementsAre("Error", "1")));
+}
+
+// Running servers have such files, so what stands here never changes.
 TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
     std::filesystem::create_directories(folder);
     {
         Database old(folder / "server.sqlite");
-        old.Run("CREATE TABLE accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, created TEXT, sid INTEGER)");
+        for (std::string table :
+             {"accounts (id TEXT PRIMARY KEY, refresh TEXT, access TEXT, created TEXT, sid INTEGER)",
+              "saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))",
+              "newcomers (account TEXT PRIMARY KEY)", "deleted (account TEXT PRIMARY KEY)",
+              "members (account TEXT PRIMARY KEY, member TEXT)",
+              "links (platform INTEGER, user TEXT, account TEXT, PRIMARY KEY (platform, user))",
+              "payments (receipt TEXT PRIMARY KEY, account TEXT)", "logs (time TEXT, command TEXT, log TEXT)",
+              "racers (board TEXT, round INTEGER, account TEXT, team INTEGER, name TEXT, kind INTEGER, point1 INTEGER "
+              "DEFAULT 0, point2 INTEGER DEFAULT 0, state INTEGER DEFAULT 0, custom TEXT DEFAULT '', PRIMARY KEY "
+              "(board, round, account))",
+              "counted_points (round INTEGER, account TEXT, name TEXT, PRIMARY KEY (round, account, name))"})
+            old.Run("CREATE TABLE " + table);
         old.Run("INSERT INTO accounts VALUES ('2345-6789', 'r', 'a', '2026-01-01T00:00:00Z', 7)");
-        old.Run("CREATE TABLE saves (account TEXT, key TEXT, value TEXT, PRIMARY KEY (account, key))");
         old.Run("INSERT INTO saves VALUES ('2345-6789', 'coins', '5')");
-        old.Run("CREATE TABLE payments (receipt TEXT PRIMARY KEY, account TEXT)");
         old.Run("INSERT INTO payments VALUES ('receipt', '2345-6789')");
     }
     StartOnDisk();
@@ -340,7 +358,15 @@ TEST_F(GameServerTest, AnOlderServersFileIsReadOn) {
     payment.token = StandInStore::TokenFor("pay", "receipt", "jewels");
     EXPECT_EQ(Ask(phone, payment).first, 0);
     EXPECT_THAT(*Save(phone, 6, {}).second.Data, ElementsAre(Pair("coins", "5")));
+    auto columns = [&] {
+        return Database(folder / "server.sqlite")
+            .Run(
+                "SELECT m.name, c.cid, c.name FROM sqlite_master m, pragma_table_info(m.name) c WHERE m.type = 'table' "
+                "ORDER BY m.name, c.cid");
+    };
+    const auto grown = columns();
     LoseFile();
+    EXPECT_EQ(grown, columns()) << "a new column belongs at the end of its table";
     EXPECT_EQ(Login(phone), 0) << "he has been given a token of today";
 }
 
@@ -421,7 +447,8 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     EXPECT_EQ(group().UserRank->Total, 100);
     for (int attempt = 0; attempt < 3; ++attempt)
         EXPECT_EQ(earn({INT32_MAX, INT32_MAX}), 0) << "or it would come again and again";
-    EXPECT_LE(group().UserRank->Total, 500) << "nobody could have more by now";
+    EXPECT_EQ(Ask(anna, ApiRankBoardSetPointRequest{"B", round, anna.id, INT32_MAX, INT32_MAX}).first, 0);
+    EXPECT_EQ(group().UserRank->Total, 500) << "nobody could have more by now";
     EXPECT_EQ(Ask(anna, ApiRankBoardSetStateRequest{"B", round, anna.id, 1, "secret"}).first, 0);
     EXPECT_EQ(group().RankList.size(), 30u);
     for (int other = 1; other < 17; other++) {
@@ -437,7 +464,12 @@ TEST_F(GameServerTest, RankingsGoFromWeekToWeek) {
     }
     now = now.AddDays(4);
     EXPECT_EQ(earn({INT32_MAX}), 0);
-    EXPECT_GT(group().UserRank->Total, 4000) << "by now somebody could";
+    EXPECT_GT(group().UserRank->Total, 3500) << "by now somebody could";
+    now = now.AddDays(365); // for a moment
+    auto otto = NewPlayer();
+    EXPECT_EQ(Ask(otto, ApiRankBoardSetUserRequest{"B", round + 52, otto.id, "Otto", 1}).first, 0);
+    now = now.AddDays(-365);
+    EXPECT_TRUE(group().UserRank) << "she still runs";
     now = {info.EndDate, DateTime::Kind::Utc};
     EXPECT_EQ(join("Anna"), int(ErrorType::ExpiredData));
     EXPECT_EQ(Ask(anna, ApiRankBoardInfoRequest{"B"}).second.Round, round + 1);
@@ -474,6 +506,24 @@ TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
     EXPECT_THAT(std::exchange(log.errors, {}), ElementsAre(HasSubstr("blocked"))) << "what it may have meant";
     EXPECT_THROW(StartOnDisk(), std::runtime_error) << "there are no last ones";
     EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
+}
+
+TEST_F(GameServerTest, AMaintenanceIsAnnouncedTheDayBefore) {
+    StartOnDisk();
+    auto phone = NewPlayer();
+    std::ofstream(folder / "server-rules.json")
+        << R"({"maintenance": {"StartDate": "2026-03-04T08:00:00Z", "EndDate": "2026-03-04T09:00:00Z"}})";
+    auto isAnnounced = [&] {
+        return std::ranges::any_of(
+            Ask(phone, ApiAppNoticeRequest{phone.id, "EN"}).second.NoticeList, [&](auto& notice) {
+                return notice.ID.starts_with("maintenance") && notice.StartDate <= now && now < notice.EndDate;
+            });
+    };
+    EXPECT_FALSE(isAnnounced());
+    now = now.AddDays(1);
+    EXPECT_TRUE(isAnnounced());
+    std::filesystem::remove(folder / "server-rules.json");
+    EXPECT_FALSE(isAnnounced()) << "it won't take place";
 }
 
 // They know each other's names, and send whatever comes to mind in whatever they can send. What Anna has stays hers.

@@ -72,10 +72,13 @@ protected:
     std::unique_ptr<LocalServer> server;
 };
 
-// Short requests that the library would make long, or long answers.
-TEST_F(StrangersTest, HaveNothingUnpackedOrRepeated) {
-    for (std::string header : {"Content-Encoding: deflate", "Content-Encoding: gzip", "Range: bytes=0-,0-,0-"})
-        EXPECT_THAT(Send({Post(header + "\r\n", Pack("x"))}), testing::StartsWith("HTTP/1.1 400")) << header;
+// What some servers would do for them makes short requests long, or their answers.
+TEST_F(StrangersTest, HaveNothingDoneByHeaders) {
+    const std::string plain = Send({Post("", "x")});
+    EXPECT_THAT(plain, testing::StartsWith("HTTP/1.1 200"));
+    for (std::string header : {"Content-Encoding: deflate", "Range: bytes=0-,0-,0-", "Expect: 100-continue",
+                               "Content-Type: application/x-www-form-urlencoded", "Connection: keep-alive"})
+        EXPECT_EQ(Send({Post(header + "\r\n", "x")}), plain) << header;
 }
 
 // Each of these took hundreds of MB, or had everybody wait for seconds.
@@ -88,9 +91,12 @@ TEST_F(StrangersTest, CostNoMoreThanAMoment) {
     std::string members;
     for (int i = 0; i < 100'000; ++i) members += fmt::format("{}\"{}\":0", i ? "," : "{", i);
     const std::string zeros(1 << 20, 0), many = times(1'000'000, "{},"), letters(10'000'000, 'a');
+    const std::string part =
+        "--x\r\nContent-Disposition: form-data; name=" + times(310, R"("";filename="";filename*=a)") + " x\r\n";
     const std::pair<const char*, Message> messages[] = {
         {"endless pieces", {"POST /api HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", "100000\r\n" + zeros + "\r\n"}},
         {"an endless body", {"POST /api HTTP/1.1\r\nContent-Length: 9000000000\r\n\r\n", zeros}},
+        {"a form in many parts", {Post("Content-Type: multipart/form-data; boundary=x\r\n", times(12, part))}},
         {"a header without an end", {"POST /api HTTP/1.1\r\nX: ", zeros}},
         {"headers without an end", {"POST /api HTTP/1.1\r\n", times(10'000, "X: y\r\n")}},
         {"an address without an end", {"POST /", zeros}},

@@ -34,21 +34,21 @@ TEST_F(LanguagesTest, EachHasItsNumbersDatesLettersAndLines) {
     };
     std::vector<LanguageType> languages;
     LanguageManager::Instance().SetLanguage(LanguageType::Ukrainian); // so that English is a change as well
-    for (auto& [language, number, date, time, words] : std::vector<Case>{
-             {LanguageType::English, "12,345.5", "3/2/2026", "5:05\u00a0PM", "Sweep |the porch"},
-             {LanguageType::Korean, "12,345.5", "2026. 3. 2.", "오후 5:05", "현관을 |청소하세요"},
-             {LanguageType::Japanese, "12,345.5", "2026/3/2", "17:05", "玄関を|掃除しよう"},
-             {LanguageType::ChineseSimplified, "12,345.5", "2026/3/2", "17:05", "把玫瑰种|在花坛里"},
-             {LanguageType::ChineseTraditional, "12,345.5", "2026/3/2", "下午5:05", "把玫瑰種|在花壇裡"},
-             {LanguageType::Spanish, "12.345,5", "2/3/2026", "17:05", "¡Buenos |días, niño!"},
-             {LanguageType::German, "12.345,5", "2.3.2026", "17:05", "Schöne |Grüße!"},
-             {LanguageType::French, "12\u00a0345,5", "02/03/2026", "17:05", "Ça va, |le cœur"},
-             {LanguageType::Thai, "12,345.5", "2/3/2026", "17:05", "กวาดระเบียง|และปลูก"},
-             {LanguageType::Vietnamese, "12.345,5", "2/3/2026", "17:05", "Quét hiên |nhà nhé"},
-             {LanguageType::Indonesian, "12.345,5", "2/3/2026", "17.05", "Sapu |berandanya"},
-             {LanguageType::Portuguese, "12.345,5", "02/03/2026", "17:05", "Coração |de limão"},
-             {LanguageType::Russian, "12\u00a0345,5", "02.03.2026", "17:05", "Подмети |крыльцо"},
-             {LanguageType::Ukrainian, "12\u00a0345,5", "02.03.2026", "17:05", "Підмети |ґанок її"}}) {
+    for (auto& [language, number, date, time, words] :
+         std::vector<Case>{{LanguageType::English, "12,345.5", "3/2/2026", "5:05\u00a0PM", "Sweep |the porch"},
+                           {LanguageType::Korean, "12,345.5", "2026. 3. 2.", "오후 5:05", "현관을 |청소하세요"},
+                           {LanguageType::Japanese, "12,345.5", "2026/3/2", "17:05", "玄関を|掃除しよう"},
+                           {LanguageType::ChineseSimplified, "12,345.5", "2026/3/2", "17:05", "把玫瑰种|在花坛里"},
+                           {LanguageType::ChineseTraditional, "12,345.5", "2026/3/2", "下午5:05", "把玫瑰種|在花壇裡"},
+                           {LanguageType::Spanish, "12.345,5", "2/3/2026", "17:05", "¡Buenos |días, niño!"},
+                           {LanguageType::German, "12.345,5", "2.3.2026", "17:05", "Schöne |Grüße!"},
+                           {LanguageType::French, "12\u00a0345,5", "02/03/2026", "17:05", "Ça va, |le cœur"},
+                           {LanguageType::Thai, "12,345.5", "2/3/2026", "17:05", "กวาดระเบียง|และปลูก"},
+                           {LanguageType::Vietnamese, "12.345,5", "2/3/2026", "17:05", "Quét hiên |nhà nhé"},
+                           {LanguageType::Indonesian, "12.345,5", "2/3/2026", "17.05", "Sapu |berandanya"},
+                           {LanguageType::Portuguese, "12.345,5", "02/03/2026", "17:05", "Coração |de limão"},
+                           {LanguageType::Russian, "12\u00a0345,5", "02.03.2026", "17:05", "Подмети |крыльцо"},
+                           {LanguageType::Ukrainian, "12\u00a0345,5", "02.03.2026", "17:05", "Підмети |ґанок її"}}) {
         SCOPED_TRACE(NameOf(language));
         EXPECT_TRUE(LanguageManager::Instance().SetLanguage(language));
         EXPECT_EQ(Format("{0:N1}", 12345.5), number);
@@ -61,6 +61,17 @@ TEST_F(LanguagesTest, EachHasItsNumbersDatesLettersAndLines) {
         languages.push_back(language);
     }
     EXPECT_EQ(languages, LanguageManager::GetLanguages());
+}
+
+TEST_F(LanguagesTest, EachHasTheServersLettersToo) {
+    std::set<std::string> names;
+    for (auto language : LanguageManager::GetLanguages()) names.insert(LanguageFontHelper::GetServerName(language));
+    EXPECT_EQ(names.size(), LanguageManager::GetLanguages().size());
+    for (auto file : {"Posts.json", "Notices.json"})
+        for (auto& letter : Content::ReadJson(Content::Path("server", file)))
+            for (auto part : {"Title", "Text", "Contents"})
+                for (auto& name : letter.contains(part) ? names : std::set<std::string>())
+                    EXPECT_TRUE(letter[part].contains(name)) << letter["ID"] << " lacks its " << part << " in " << name;
 }
 
 TEST_F(LanguagesTest, ThaiWordsAreNotTorn) {

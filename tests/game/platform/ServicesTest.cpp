@@ -240,6 +240,27 @@ TEST_F(ServicesTest, OnlyWhoAgreesIsKnownOutside) {
     EXPECT_EQ(callOff(), 0);
 }
 
+TEST_F(ServicesTest, WithoutANetworkHisLastWordHolds) {
+    SystemUserSetting::Instance().SetGameId("gardener");
+    auto start = [&](const char* event) {
+        AppServicesManager::Instance();
+        AdsManager::Instance()->InitAds();
+        AppEventLog::SendEventName(event);
+        Frames(10);
+        return Calls("Analytics.event").size();
+    };
+    StandIns::Order("Consent.update").silent = true;
+    EXPECT_EQ(start("ENTER_DAY_1"), 0) << "he has never been asked";
+    StandIns::Order("Consent.update") = {};
+    EXPECT_EQ(start("ENTER_DAY_2"), 2) << "what there was to tell has waited";
+    SaveDataManager::Instance().SaveAll();
+    Restart();
+    seen.clear();
+    StandIns::Order("Consent.update").fail = "no network";
+    SystemUserSetting::Instance().SetGameId("gardener");
+    EXPECT_EQ(start("ENTER_DAY_3"), 1);
+}
+
 TEST_F(ServicesTest, EventsReachThoseWhoWantThem) {
     AppServicesManager::Instance();
     AdsManager::Instance()->InitAds();
