@@ -81,6 +81,7 @@ struct UserShopEffectInfo {
 
 struct UserShopData {
     RECORD(UserShopData)
+    static constexpr const char* saveKey = "UserShopInfo";
     int ver = 0;
     std::vector<UserPurchaseInfo> purchaseList;
     std::list<UserShopInfo> shopInfoList; // grows while somebody holds one of them
