@@ -12,6 +12,7 @@
 struct UserPurchaseInfo {
     RECORD(UserPurchaseInfo)
     std::string productID, transactionID, purchaseDate; // the date in UTC: "2026-03-02 09:00:00Z"
+    bool isRestored = false;                            // only what lasts of it is here, the rest in another town
 
     static UserPurchaseInfo At(DateTime time, const std::string& productID, const std::string& transactionID);
     static UserPurchaseInfo Now(const std::string& productID, const std::string& transactionID) {
