@@ -326,7 +326,17 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request, c
     return notify;
 }
 
+// The answers may have got lost, and he has gone on without what he has paid for. It is for whatever town his store
+// tells of it next.
+void GameServer::ForgetUndelivered(const std::string& account) {
+    database.Run(
+        "DELETE FROM payments WHERE account = ?1 AND NOT EXISTS (SELECT * FROM saves WHERE account = ?1 AND key = ?2 "
+        "AND instr(value, json_quote(receipt)))",
+        {account, UserShopData::saveKey});
+}
+
 BaseNotify GameServer::Delete(const ApiAccountDeleteRequest& request) {
+    ForgetUndelivered(request.GameID);
     database.Run("DELETE FROM accounts WHERE id = ?", {request.GameID});
     database.Run(
         "DELETE FROM counted_points WHERE account = ?1 AND round IN (SELECT round FROM racers WHERE account = ?1)",
@@ -423,8 +433,10 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
     }
     notify.SID = request.SID;
     // Who has just come sends all that he has. What others had beyond that isn't part of it.
-    if (!request.Data.empty() &&
-        !database.Run("DELETE FROM newcomers WHERE account = ? RETURNING account", {request.GameID}).empty()) {
+    const bool isWhole =
+        !request.Data.empty() &&
+        !database.Run("DELETE FROM newcomers WHERE account = ? RETURNING account", {request.GameID}).empty();
+    if (isWhole) {
         database.Run("DELETE FROM saves WHERE account = ?", {request.GameID});
         saved.clear();
     }
@@ -432,6 +444,7 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
         saved[key] = value;
         database.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", {request.GameID, key, value});
     }
+    if (isWhole) ForgetUndelivered(request.GameID);
     size_t size = 0;
     for (auto& [key, value] : saved) size += key.size() + value.size();
     // A phone has to be able to send all of it at once, where each quotation mark takes more room.

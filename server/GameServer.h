@@ -64,6 +64,7 @@ private:
     std::string MemberOf(const std::string& account, const Call& call);
     void KeepLink(const std::string& account, const Call& call);
     std::string TokenFor(const std::string& id, const std::string& secret) const;
+    void ForgetUndelivered(const std::string& account);
     void AddAccount(const std::string& id, const std::string& secret);
     std::string NewAccess(const std::string& id);
     bool IsDeleted(const std::string& id);

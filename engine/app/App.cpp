@@ -17,6 +17,8 @@ App::~App() { current = nullptr; }
 
 App& App::Current() { return *current; }
 
+bool App::Sleeps() { return current && current->isPaused; }
+
 void App::Step(double seconds, Painter* painter) {
     if (isPaused) return;
     RunMainThreadWork();

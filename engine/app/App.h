@@ -25,6 +25,8 @@ public:
     void Step(double seconds, Painter* painter = nullptr);
     void SetPaused(bool pause);
     bool IsPaused() const { return isPaused; }
+    // The same for those who don't know whether there is an app.
+    static bool Sleeps();
 
     // Asks for the end: of the player's own will, or the system's.
     void Quit() { quits = true; }

@@ -70,10 +70,11 @@ void RunMainThreadWork() {
     for (auto& work : finished) Contain("An answer from the background", work);
 }
 
-void FinishBackgroundWork() {
+void FinishBackgroundWork(double seconds) {
     {
         std::unique_lock lock(workers.mutex);
-        workers.finishing.wait(lock, [] { return workers.unfinished == 0; });
+        workers.finishing.wait_for(lock, std::chrono::duration<double>(seconds),
+                                   [] { return workers.unfinished == 0; });
     }
     RunMainThreadWork();
 }

@@ -17,8 +17,8 @@ void RunOnMainThread(std::function<void()> work);
 void RunMainThreadWork();
 
 // Waits for everything that was started, and hands it over: for tests, and for plays that must go the same way each
-// time. What that starts in turn waits for the next call.
-void FinishBackgroundWork();
+// time. What that starts in turn waits for the next call. Who wants to end doesn't wait for ever.
+void FinishBackgroundWork(double seconds = 3600);
 
 // The part without types. What waits for others, such as servers, doesn't hold up the reading of pictures.
 enum class Waits { ForDisk, ForOthers };

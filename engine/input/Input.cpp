@@ -4,14 +4,14 @@
 #include "engine/scene/Time.h"
 
 void Input::Add(const Touch& touch) {
+    touches += touch.phase != Touch::Phase::Move;
     // A fast mouse moves many times a frame; where it got to is enough.
-    auto& touches = coming.touches;
-    auto last =
-        std::find_if(touches.rbegin(), touches.rend(), [&](const Touch& t) { return t.finger == touch.finger; });
-    if (touch.phase == Touch::Phase::Move && last != touches.rend() && last->phase == Touch::Phase::Move)
+    auto& news = coming.touches;
+    auto last = std::find_if(news.rbegin(), news.rend(), [&](const Touch& t) { return t.finger == touch.finger; });
+    if (touch.phase == Touch::Phase::Move && last != news.rend() && last->phase == Touch::Phase::Move)
         *last = touch;
     else
-        touches.push_back(touch);
+        news.push_back(touch);
 }
 
 void Input::Add(const Key& key) { coming.keys.push_back(key); }

@@ -38,6 +38,9 @@ public:
     };
     static const News& New() { return now; }
 
+    // How often he has touched the screen since the program began.
+    static int Touches() { return touches; }
+
     // The fingers that lie on the screen, in the order in which they came down.
     struct Finger {
         int number;
@@ -67,6 +70,7 @@ private:
 
     inline static News coming, now;
     inline static std::vector<Finger> fingers;
+    inline static int touches = 0;
     inline static int leader = -1;
     inline static bool leaderMoved = false;
     inline static double ledSince = 0;

@@ -1,15 +1,16 @@
 #include "game/core/Game.h"
 
 #include "engine/app/App.h"
+#include "engine/base/Background.h"
 #include "game/core/PlayTimer.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SceneManager.h"
 #include "game/core/TimeManager.h"
 
-// In the background the game may be ended without another word.
+// In the background the game may be ended without another word, and the player may go on with his other phone.
 static void Pause() {
     PlayTimer::Instance()->Pause();
-    SaveDataManager::Instance().SaveAll();
+    SaveDataManager::Instance().SaveAllAndSync();
     TimeManager::Instance().SetFrozen(true);
 }
 
@@ -18,11 +19,16 @@ static void Resume() {
     PlayTimer::Instance()->Resume();
 }
 
+static void End() {
+    FinishBackgroundWork(2); // or what he has done last stays here
+    Run::End();
+}
+
 void StartGame() {
     SceneManager* scenes = SceneManager::Instance();
     App::paused.Add(scenes, Pause);
     App::resumed.Add(scenes, Resume);
-    App::quitting.Add(scenes, Run::End);
+    App::quitting.Add(scenes, End);
     scenes->SceneLoad(SceneManager::title);
     if (scenes->CurrentScene().empty()) throw std::runtime_error("The game has no beginning");
 }

@@ -2,6 +2,8 @@
 
 #include "engine/base/Background.h"
 #include "engine/base/Device.h"
+#include "engine/input/Input.h"
+#include "game/core/Footprints.h"
 #include "game/core/GameManager.h"
 #include "game/core/Hold.h"
 #include "game/core/LocalPreferences.h"
@@ -31,6 +33,7 @@ static void CommitSave() {
 
 void SaveDataManager::Load() {
     entries.clear();
+    touches = Input::Touches();
     auto& preferences = LocalPreferences::Instance();
     for (auto& key : preferences.Read<std::set<std::string>>(keyList)) {
         // What has got lost mustn't replace the server's copy.
@@ -93,6 +96,8 @@ void SaveDataManager::SaveModules() {
 
 void SaveDataManager::SaveAll() {
     if (isHeld) return;
+    // What happens by itself, such as the end of an event, does so on his other phone as well.
+    if (const int now = Input::Touches(); std::exchange(touches, now) != now) Footprints::Leave();
     SaveModules();
     CommitSave();
 }
@@ -143,7 +148,6 @@ static void ReloadModules() {
     for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Load();
 }
 
-// What was here before the last ReplaceAll. Support may bring it back.
 static std::filesystem::path Replaced() { return Device::DataFolder() / "replaced.json"; }
 
 void SaveDataManager::DeleteAll() {
@@ -157,10 +161,21 @@ void SaveDataManager::DeleteAll() {
     ReloadModules();
 }
 
+SaveDataManager::Texts SaveDataManager::GetAll() const {
+    Texts all;
+    for (auto& [key, entry] : entries) all[key] = entry.value;
+    return all;
+}
+
+void SaveDataManager::PutAside(const Texts& town) {
+    std::ofstream file(Replaced());
+    std::error_code error;                                                         // then there is no file either
+    std::filesystem::permissions(Replaced(), std::filesystem::perms(0600), error); // it is nobody else's business
+    file << ToText(town);
+}
+
 void SaveDataManager::ReplaceAll(const Texts& values, int saveId) {
-    Texts before;
-    for (auto& [key, entry] : entries) before[key] = entry.value;
-    std::ofstream(Replaced()) << ToText(before);
+    PutAside(GetAll());
     Clear();
     for (auto& [key, value] : values) entries[key] = {value, true, false};
     WriteChanges();

@@ -38,7 +38,8 @@ public:
     void KeepUnread(const std::string& key, const std::string& problem);
 
     // Everything in one go: the modules of all scenes, and the device's records. A killed game starts with the last
-    // finished save, whole.
+    // finished save, whole. Features call it when the player has done something, so that counts as one of his
+    // footprints.
     void SaveAll();
     // What belongs together, such as a price and what is bought for it: nobody's save parts it, and all is saved at the
     // end.
@@ -57,6 +58,11 @@ public:
     // Both also bring the modules that are in use to the new state, or they would write the old one back.
     void DeleteAll();
     void ReplaceAll(const Texts& values, int saveId); // by the server's copy
+
+    // As it was last saved.
+    Texts GetAll() const;
+    // The town that has made way for another one stays on this device. Support may bring it back.
+    static void PutAside(const Texts& town);
 
     // Who talks to the server. Until there is somebody everything is accepted, in a later frame.
     static void AcceptAll(const Texts& changes, const std::string& gameId, int saveId, Done done);
@@ -80,4 +86,5 @@ private:
 
     std::map<std::string, Entry> entries;
     bool isHeld = false; // by changes that belong together
+    int touches = 0;     // of the screen, as of the last save
 };

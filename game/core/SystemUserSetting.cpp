@@ -1,5 +1,6 @@
 #include "game/core/SystemUserSetting.h"
 
+#include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "engine/text/Characters.h"
 #include "game/core/Features.h"
@@ -9,9 +10,9 @@
 
 SINGLETON(SystemUserSetting)
 
-MEMBERS(SystemUserSettingData, gID, token, sID, lastSID, userAppVersion, bgm_vol, effect_vol, vibration, notification,
-        isAskedToRemind, remindersPutOff, hint, platform, platformId, appleloginToken, zelkMemberId, isReviewComplete,
-        firstCheckQuestNumber, checkQuestNumber, noticeId, lastLoginTime, createAccountTime)
+MEMBERS(SystemUserSettingData, gID, token, sID, lastSID, phone, userAppVersion, bgm_vol, effect_vol, vibration,
+        notification, isAskedToRemind, remindersPutOff, hint, platform, platformId, appleloginToken, zelkMemberId,
+        isReviewComplete, firstCheckQuestNumber, checkQuestNumber, noticeId, lastLoginTime, createAccountTime)
 
 static const char* const key = "SystemUserSetting";
 
@@ -38,6 +39,17 @@ void SystemUserSetting::Delete() {
 
 void SystemUserSetting::SetSaveId(int id) {
     if (isLoaded) data.sID = id;
+}
+
+// Those to come are counted on from there.
+void SystemUserSetting::SetLastSaveId(int id) {
+    data.lastSID = id;
+    data.sID = std::max(data.sID, id);
+}
+
+const std::string& SystemUserSetting::GetPhone() {
+    if (data.phone.empty()) data.phone = RandomLetters(8);
+    return data.phone;
 }
 
 void SystemUserSetting::SetBgmVolume(float volume) {

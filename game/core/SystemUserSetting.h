@@ -11,7 +11,8 @@ struct SystemUserSettingData {
     RECORD(SystemUserSettingData)
     std::string gID, token; // the account on the game's server, and what logs in to it
     int sID = 0;            // counts the saves made here
-    int lastSID = 0;        // the last one that the server has accepted
+    int lastSID = 0;        // that of the server's save on which this town builds
+    std::string phone;      // a name at random, by which the player's phones know each other
     std::string userAppVersion;
     float bgm_vol = 1, effect_vol = 1;
     bool vibration = true, notification = true, hint = true;
@@ -41,7 +42,8 @@ public:
     int GetSaveId() const { return data.sID; }
     void SetSaveId(int id);
     int GetLastSaveId() const { return data.lastSID; }
-    void SetLastSaveId(int id) { data.lastSID = id; }
+    void SetLastSaveId(int id);
+    const std::string& GetPhone();
     const std::string& GetUserAppVersion() const { return data.userAppVersion; }
     void SetUserAppVersion(const std::string& version) { data.userAppVersion = version; }
 

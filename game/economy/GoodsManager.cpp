@@ -20,6 +20,12 @@ static void ShowNotEnoughMessage(UserGoodsKind kind) {
 
 int GoodsManager::GetGoods(UserGoodsKind kind) const { return CountIn(*counts, kind); }
 
+int GoodsManager::GetGoodsIn(const std::map<std::string, std::string>& town, UserGoodsKind kind) {
+    const auto saved = town.find(saveKey);
+    const auto counts = saved == town.end() ? std::nullopt : TryFromText<std::map<std::string, int>>(saved->second);
+    return counts ? CountIn(*counts, kind) : 0;
+}
+
 void GoodsManager::SetGoods(UserGoodsKind kind, int count) {
     if (kind == UserGoodsKind::None) return;
     int before = std::exchange((*counts)[NameOf(kind)], count);

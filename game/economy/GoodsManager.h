@@ -12,6 +12,8 @@
 class GoodsManager : public Singleton<GoodsManager>, public ISaveLoad {
 public:
     int GetGoods(UserGoodsKind kind) const;
+    // In another town, by its saves.
+    static int GetGoodsIn(const std::map<std::string, std::string>& town, UserGoodsKind kind);
     // Whether the player has ever had any.
     bool HasGoods(UserGoodsKind kind) const { return counts->contains(NameOf(kind)); }
 
@@ -41,7 +43,8 @@ public:
 private:
     void Tell(UserGoodsKind kind, int before, int now);
 
-    Saved<std::map<std::string, int>> counts{*this, "Main_Goods"}; // by name, so that kinds of a later version stay
+    static constexpr const char* saveKey = "Main_Goods";
+    Saved<std::map<std::string, int>> counts{*this, saveKey}; // by name, so that kinds of a later version stay
     std::map<UserGoodsKind, Event<int, int>> changed;
     std::map<UserGoodsKind, Event<int>> gained;
     std::map<UserGoodsKind, Event<>> notEnough;

@@ -1,9 +1,11 @@
 #include "game/server/NetworkManager.h"
 
+#include "engine/app/App.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Device.h"
 #include "engine/scene/UntilDone.h"
 #include "game/core/Features.h"
+#include "game/core/Footprints.h"
 #include "game/core/GameManager.h"
 #include "game/core/LanguageManager.h"
 #include "game/core/LocalPreferences.h"
@@ -20,6 +22,7 @@
 #include "game/server/AppTokenPayload.h"
 #include "game/server/ErrorReports.h"
 #include "game/server/Notices.h"
+#include "game/server/TwoTowns.h"
 #include "game/server/UIPopupInspection.h"
 #include "game/ui/UIManager.h"
 
@@ -34,9 +37,11 @@ void NetworkManager::InstanceCreated() {
     handler = &object->Add<ApiMessageHandler>();
     handler->onNotify.Add(this, [](const BaseNotify& notify) { TimeManager::Instance().SetServerTime(notify.Now); });
     SceneManager::sceneUnloaded.Add(this, [this](auto&) {
-        if (further) TakeOver(*std::exchange(further, {}));
+        if (further && HasAllOfHere()) GoOnFromThere();
         if (onTheWay) std::exchange(onTheWay, {})();
     });
+    App::resumed.Add(this, &NetworkManager::ComeBack);
+    StartRoutine(KeepTrying());
 }
 
 template <class Request>
@@ -50,7 +55,7 @@ NetworkManager::AnswerTo<Request> NetworkManager::Ask(const Request& request, co
     answer.Then(this, [this, asked = access](auto& answer) {
         if (!answer->result.Is(ErrorType::AuthenticationFail) || asked.empty() || asked != access) return;
         access.clear();
-        if (answer->result.data == nobodyElse) return TryLogin();
+        if (answer->result.data == nobodyElse || isBack) return TryLogin();
         // Another device has it now.
         StartRoutine(StartOver("networkerror_auth"));
     });
@@ -217,6 +222,7 @@ void NetworkManager::UseAccess(const std::string& id, const std::string& token) 
     handler->SetGameID(id);
     handler->SetToken(token);
     access = token;
+    isTaken = false;
     state++;
 }
 
@@ -319,8 +325,9 @@ Routine NetworkManager::Login(bool isTold, Answer<ErrorType> done) {
         setting.Save();
         AppServicesManager::Instance()->SetUserId(setting.GetGameId());
         UseAccess(setting.GetGameId(), answer->notify->TokenAccess);
-        // Only the first save can be refused, because another device has come further. So the player had better hear of
-        // it now.
+        // Only the first save can be refused, because another phone has gone on. So the player had better hear of it
+        // now. What an older version has done here nobody has counted.
+        if (!SaveDataManager::Instance().HasKey(Footprints::saveKey)) Footprints::Leave();
         SaveDataManager::Instance().SendAllAgain();
         const Answer<bool> isSaved;
         SaveDataManager::Instance().ServerSave([isSaved](bool success) { isSaved.Give(success); });
@@ -333,6 +340,21 @@ Routine NetworkManager::Login(bool isTold, Answer<ErrorType> done) {
 void NetworkManager::TryLogin() {
     // Whoever is leaving signs in from the title. Until then the account is the other device's.
     if (login.Done() && !isLeaving) login = StartRoutine(Login(false, {}));
+}
+
+// Who went on without the server. The title asks by itself.
+Routine NetworkManager::KeepTrying() {
+    while (true) {
+        co_await RealSeconds(30);
+        if (!IsOnline() && SceneManager::Instance()->CurrentScene() != SceneManager::title) TryLogin();
+    }
+}
+
+// If he has played on his other phone meanwhile, he had better hear of it before he goes on here. Any question tells.
+void NetworkManager::ComeBack() {
+    if (!IsOnline()) return TryLogin();
+    isBack = true;
+    ApiAccountPostBoxAsync().Then(this, [this](auto&) { isBack = false; });
 }
 
 // The account was deleted. What is on this device may be all that is left of a town, so he decides what becomes of it.
@@ -420,8 +442,7 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
         setting.SetToken(link->notify->TokenRefresh);
         setting.SetFirstCheckQuestNumber(false);
         setting.SetPlatform(LoginPlatform(int(request.PlatformType)), request.PlatformID);
-        if (progress->notify->Data) TakeOver(*progress->notify);
-        SaveDataManager::Instance().SaveAll();
+        progress->notify->Data ? TakeOver(*progress->notify) : SaveDataManager::Instance().SaveAll();
         done.Give(true); // whoever asked has gone with the scene
     };
     co_await Move(goThere, "platform_arrived");
@@ -449,46 +470,86 @@ Answer<std::string> NetworkManager::ApiAppTokenGenerate() {
 void NetworkManager::UserDataUpdate(const SaveDataManager::Texts& data, const std::string& gameId, int saveId,
                                     SaveDataManager::Done done) {
     if (IsOnline()) return void(StartRoutine(Save({gameId, saveId, data}, std::move(done))));
-    // Perhaps with the next save.
-    TryLogin();
+    // Perhaps with the next save. Whoever puts this phone away may be playing on the other one.
+    if (!App::Sleeps()) TryLogin();
     done(false);
 }
 
 Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done) {
     const int number = ++saves, before = state;
-    auto isMyTurn = [=, this] { return (!isSaving && !further) || number != saves; };
-    co_await Until(isMyTurn);
+    // Put away, the game may never come to another turn.
+    const bool isLast = App::Sleeps() && request.GameID == handler->GetGameID();
+    auto isMyTurn = [=, this] { return ((!isSaving || isLast) && !further) || number != saves; };
+    while (!isMyTurn()) co_await NextFrame();
     // A newer one has all of it, too.
     if (number != saves || state != before) co_return done(false);
+    auto& setting = SystemUserSetting::Instance();
+    // Until then another phone may have gone on from the same one, and has this number taken.
+    if (!isTaken) request.SID = setting.GetLastSaveId() + 1;
+    Footprints footprints = Footprints::Here();
+    footprints.sid = request.SID;
+    request.Data[Footprints::saveKey] = ToText(footprints);
     isSaving = true;
     const auto answer = co_await Ask(request);
     isSaving = false;
     const bool isSaved = answer->notify && answer->notify->Apply;
-    if (isSaved) SystemUserSetting::Instance().SetLastSaveId(answer->notify->SID); // is kept with the next save
+    if (isSaved && state == before) {
+        isTaken = true;
+        setting.SetLastSaveId(answer->notify->SID); // is kept with the next save
+    }
+    bool staysHere = false;
     // Unless he has signed in anew or left the account meanwhile.
-    if (answer->notify && !isSaved && state == before) co_await Replace(*answer->notify);
-    if (answer->result.Is(ErrorType::NotExistsUser)) access.clear(); // the next login tells him
-    done(isSaved);
-    if (state != before) SaveDataManager::Instance().SendAllAgain(); // what is the same in both, too
+    if (answer->notify && !isSaved && state == before) co_await Settle(*answer->notify, staysHere);
+    if (answer->result.Is(ErrorType::NotExistsUser)) access.clear();              // the next login tells him
+    if (staysHere || state != before) SaveDataManager::Instance().SendAllAgain(); // what is the same in both, too
+    staysHere ? SaveDataManager::Instance().ServerSave(done) : done(isSaved);
 }
 
-// Another device has come further, so its progress takes the place of this one's, as a whole. All that is in a scene
-// lives on the progress with which it began, so that happens between two scenes. Only the title is ready for it.
-Routine NetworkManager::Replace(ApiAccountDataListUpdateNotify progress) {
+// The server has another copy than the one on which this town builds.
+Routine NetworkManager::Settle(ApiAccountDataListUpdateNotify theirs, bool& staysHere) {
+    // It may be one that this phone has sent, and the answer got lost, or somebody has only looked in elsewhere. Older
+    // versions leave no footprints, and pass on those that they have found.
+    const Footprints there = Footprints::In(*theirs.Data);
+    staysHere = there.sid == theirs.SID && Footprints::Here().Include(there);
+    if (!staysHere) co_await Replace(theirs, staysHere);
+    if (!staysHere) co_return;
+    townGivenUp(*theirs.Data);
+    SystemUserSetting::Instance().SetLastSaveId(theirs.SID);
+}
+
+bool NetworkManager::HasAllOfHere() const { return Footprints::In(*further->Data).Include(Footprints::Here()); }
+
+// Another phone has gone on, so its progress takes the place of this one's, as a whole. All that is in a scene lives on
+// the progress with which it began, so that happens between two scenes. Only the title is ready for it.
+Routine NetworkManager::Replace(ApiAccountDataListUpdateNotify progress, bool& staysHere) {
     const std::string account = handler->GetGameID();
     further = std::move(progress);
-    auto isSettled = [this] {
-        // Or what is saved here until then would pass for the newer one if the game is killed.
-        if (further) SystemUserSetting::Instance().SetSaveId(0);
-        return IsSettled();
-    };
+    auto isSettled = [] { return IsSettled(); };
     co_await Until(isSettled);
     if (handler->GetGameID() != account) co_return;
-    if (further && SceneManager::Instance()->CurrentScene() == SceneManager::title)
-        TakeOver(*std::exchange(further, {}));
-    if (further) co_return void(StartRoutine(StartOver("datasync_complete")));
+    const bool hasBoth = further && !HasAllOfHere();
+    if (hasBoth) co_await ChooseTown(*further->Data, staysHere);
+    if (hasBoth && further) {
+        // He won't be asked again on the other one.
+        Footprints both = Footprints::Here();
+        both.Add(Footprints::In(*further->Data));
+        if (staysHere) {
+            SaveDataManager::Instance().WriteRecord(Footprints::saveKey, both);
+            SaveDataManager::PutAside(*std::exchange(further, {})->Data);
+            co_return;
+        }
+        (*further->Data)[Footprints::saveKey] = ToText(both);
+    }
+    if (further && SceneManager::Instance()->CurrentScene() == SceneManager::title) GoOnFromThere();
+    if (further) co_return void(StartRoutine(hasBoth ? Move({}, "platform_arrived") : StartOver("datasync_complete")));
+    if (hasBoth) co_return;
     const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("datasync_complete"));
     co_await isRead;
+}
+
+void NetworkManager::GoOnFromThere() {
+    townGivenUp(SaveDataManager::Instance().GetAll());
+    TakeOver(*std::exchange(further, {}));
 }
 
 void NetworkManager::TakeOver(const ApiAccountDataListUpdateNotify& progress) {

@@ -41,7 +41,10 @@ public:
     // For pages that have to know who opens them. Empty if there is none.
     Answer<std::string> ApiAppTokenGenerate();
 
-    // The copy of the progress: SaveDataManager calls it.
+    // The copy of the progress: SaveDataManager calls it. Where another phone has gone on with the town, the first save
+    // after a login is refused, and one of the two towns makes way. Whoever has something in it that mustn't get lost
+    // hears of that before.
+    inline static Event<const SaveDataManager::Texts& /*town*/> townGivenUp;
     void UserDataUpdate(const SaveDataManager::Texts& data, const std::string& gameId, int saveId,
                         SaveDataManager::Done done);
 
@@ -114,9 +117,14 @@ private:
     Routine Login(bool isTold, Answer<ErrorType> done);
     Routine GiveUp();
     void TryLogin();
+    Routine KeepTrying();
+    void ComeBack();
     Routine Link(ApiAccountPlatformSyncRequest request, Answer<bool> done);
     Routine Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done);
-    Routine Replace(ApiAccountDataListUpdateNotify progress);
+    Routine Settle(ApiAccountDataListUpdateNotify theirs, bool& staysHere);
+    Routine Replace(ApiAccountDataListUpdateNotify progress, bool& staysHere);
+    bool HasAllOfHere() const;
+    void GoOnFromThere();
     Routine StartOver(std::string reason);
     Routine Move(std::function<void()> change, std::string news);
     void GoToTitle(std::function<void()> change = {});
@@ -129,7 +137,9 @@ private:
     std::string access;     // to the account, while the player is online
     bool isLeaving = false; // the scene ends as soon as the player has read why
     bool isHeldUp = false;  // and one of its steps waits for an answer that won't come
+    bool isBack = false;    // from elsewhere, perhaps from the player's other phone
     bool isSaving = false;  // one at a time, or the older one may arrive last
+    bool isTaken = false;   // the server has taken a save since the login
     int saves = 0;
     int state = 0;       // another one with each login and each progress that takes over: all has to be sent again
     RoutineHandle login; // one at a time, too

@@ -63,24 +63,27 @@ static const bool connected = InAppManager::verify.Set([](const InAppManager::Pa
         });
 });
 
-// What was paid for on this device, by account. It stays when another device's progress takes this one's place.
+// What was paid for on an account's towns that have made way for another one. Lasts from the next save on.
 static std::string PaidHere(const std::string& account = SystemUserSetting::Instance().GetGameId()) {
     return "PaidHere_" + account;
 }
-static const bool forgets = [] {
-    NetworkManager::accountForgotten.Add([](auto& account) { LocalPreferences::Instance().Delete(PaidHere(account)); });
-    return true;
-}();
 static std::vector<UserPurchaseInfo> PaymentsHere() {
     return LocalPreferences::Instance().Read<std::vector<UserPurchaseInfo>>(PaidHere());
 }
-// Lasts from the next save on.
-static void AddPaymentHere(const UserPurchaseInfo& payment) {
+static void KeepPaymentsOf(const SaveDataManager::Texts& town) {
+    const auto shop = town.find(UserShopData::saveKey);
+    const auto user = shop == town.end() ? std::nullopt : TryFromText<UserShopData>(shop->second);
+    if (!user) return;
     auto payments = PaymentsHere();
-    if (FindRow(payments, &UserPurchaseInfo::transactionID, payment.transactionID)) return; // the store tells it again
-    payments.push_back(payment);
+    for (auto& payment : user->purchaseList)
+        if (!FindRow(payments, &UserPurchaseInfo::transactionID, payment.transactionID)) payments.push_back(payment);
     LocalPreferences::Instance().SetString(PaidHere(), ToText(payments));
 }
+static const bool listens = [] {
+    NetworkManager::accountForgotten.Add([](auto& account) { LocalPreferences::Instance().Delete(PaidHere(account)); });
+    NetworkManager::townGivenUp.Add(KeepPaymentsOf);
+    return true;
+}();
 
 VISIT_STEP(RestoredItems) {
     InAppManager::Instance()->InitializePurchasing();
@@ -233,7 +236,6 @@ bool InAppManager::Hand(const Payment& payment, std::optional<DateTime> paidAt) 
     unconfirmed.erase(payment.transaction_id);
     if (paidAt) return Shop().RestoreShopItem(*ItemOf(payment), payment.transaction_id, *paidAt);
     const auto info = UserPurchaseInfo::Now(payment.store_product_id, payment.transaction_id);
-    AddPaymentHere(info);
     const bool isNew = Shop().PurchaseShopItem(*ItemOf(payment), info);
     if (isNew && prices)
         AppEventLog::SendEventPurchase(payment.store_product_id, prices->Price(payment.store_product_id),
@@ -257,10 +259,13 @@ void InAppManager::AnnounceLate(const Payment& payment, const Answer<bool>& isNe
 }
 
 void InAppManager::GiveReplacedPurchases() {
-    for (auto& payment : PaymentsHere())
-        if (auto item = Shop().GetShopInfoByProductId(payment.productID);
-            item && Shop().PurchaseShopItem(*item, payment))
+    for (auto& payment : PaymentsHere()) {
+        auto item = Shop().GetShopInfoByProductId(payment.productID);
+        const DateTime paidAt = DateTime::ParseUtc(payment.purchaseDate).value_or(DateTime()).ToLocal();
+        if (item && (payment.isRestored ? Shop().RestoreShopItem(*item, payment.transactionID, paidAt)
+                                        : Shop().PurchaseShopItem(*item, payment)))
             Announce(*item);
+    }
 }
 
 void InAppManager::Announce(const ShopInfo& item) {

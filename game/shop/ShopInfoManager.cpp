@@ -132,7 +132,9 @@ bool ShopInfoManager::RestoreShopItem(const ShopInfo& item, const std::string& t
     const DateTime end = EndOfPurchase(*this, product, paidAt);
     if (GetUserPurchaseInfo(transactionID)) return false;
     SaveDataManager::Instance().SaveTogether([&] {
-        AddUserPurchaseInfo(UserPurchaseInfo::At(paidAt, product, transactionID));
+        auto info = UserPurchaseInfo::At(paidAt, product, transactionID);
+        info.isRestored = true;
+        AddUserPurchaseInfo(info);
         UserShopInfo& user = item.User();
         ++user.totalCount;
         for (auto& row : item.packageList)

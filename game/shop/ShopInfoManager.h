@@ -84,7 +84,7 @@ private:
     void PostRewardsOfDay(const ShopInfo& item);
     std::string FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const;
 
-    Saved<UserShopData, JsonStyle::Lean> data{*this, "UserShopInfo"};
+    Saved<UserShopData, JsonStyle::Lean> data{*this, UserShopData::saveKey};
     Saved<UserShopData, JsonStyle::Lean> spare{*this, "UserShopInfo_Spare"}; // the same, should that get damaged
     std::optional<Rewards> lastStampBoxes;
 };

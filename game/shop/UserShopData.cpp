@@ -1,6 +1,6 @@
 #include "game/shop/UserShopData.h"
 
-MEMBERS(UserPurchaseInfo, productID, transactionID, purchaseDate)
+MEMBERS(UserPurchaseInfo, productID, transactionID, purchaseDate, isRestored)
 MEMBERS(UserShopInfo, shopID, totalCount, todayCount, purchaseTicks, expiredTicks, purchased, shopBlock,
         shopCharacterStoryBlock, additionalData, viewCount, unlockVal, paymentTicks, paymentTickList,
         paymentUtcTickList, isPricePassed, seenExpiredPopup, resetNumber)

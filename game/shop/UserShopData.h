@@ -12,6 +12,7 @@
 struct UserPurchaseInfo {
     RECORD(UserPurchaseInfo)
     std::string productID, transactionID, purchaseDate; // the date in UTC: "2026-03-02 09:00:00Z"
+    bool isRestored = false;                            // only what lasts of it is here, the rest in another town
 
     static UserPurchaseInfo At(DateTime time, const std::string& productID, const std::string& transactionID);
     static UserPurchaseInfo Now(const std::string& productID, const std::string& transactionID) {
@@ -81,6 +82,7 @@ struct UserShopEffectInfo {
 
 struct UserShopData {
     RECORD(UserShopData)
+    static constexpr const char* saveKey = "UserShopInfo";
     int ver = 0;
     std::vector<UserPurchaseInfo> purchaseList;
     std::list<UserShopInfo> shopInfoList; // grows while somebody holds one of them

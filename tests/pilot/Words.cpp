@@ -251,6 +251,12 @@ const Command commands[]{
          setenv("TZ", Next<std::string>(words).c_str(), 1);
          tzset();
      }},
+    // He puts the phone away, and the system may end the game there: with "kill" as the next word.
+    {"sleep",
+     [](Pilot& pilot, Words&) {
+         pilot.app.SetPaused(true);
+         pilot.Wait(0.2);
+     }},
     // The phone rings, and he comes back after so many seconds.
     {"away",
      [](Pilot& pilot, Words& words) {

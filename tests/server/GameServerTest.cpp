@@ -5,6 +5,7 @@
 #include "game/core/Singleton.h"
 #include "game/platform/StandInStore.h"
 #include "game/shop/ShopCatalogue.h"
+#include "game/shop/UserShopData.h"
 #include "tests/game/core/GameTest.h"
 
 #include <fstream>
@@ -236,9 +237,39 @@ TEST_F(GameServerTest, WhatLastsComesAlongToANewPhone) {
     now = now.AddDays(2);
     EXPECT_EQ(pay(NewPlayer(), noAds), int(ErrorType::UsedAlreadyData)) << "its days are over";
     EXPECT_EQ(pay(NewPlayer(), row), 0);
+    EXPECT_TRUE(
+        Save(old, 1, {{UserShopData::saveKey, ToText(UserShopData{.purchaseList = {{"", jewels}}})}}).second.Apply);
     EXPECT_EQ(Ask(old, ApiAccountDeleteRequest{old.id}).first, 0);
     EXPECT_EQ(pay(fresh, jewels), int(ErrorType::UsedAlreadyData)) << "whoever had them";
     EXPECT_EQ(pay(fresh, pockets), 0);
+}
+
+// The answers got lost, and he has left the town that he has paid for.
+TEST_F(GameServerTest, WhatHasNeverArrivedArrivesInTheNextTown) {
+    const std::string town = "Main_Goods", shop = UserShopData::saveKey;
+    for (bool isDeleted : {false, true}) {
+        auto old = NewPlayer(), next = NewPlayer(), other = NewPlayer();
+        const std::string receipt = isDeleted ? "a\"b" : "ab";
+        auto pay = [&](const Phone& phone) {
+            return Ask(phone, ApiPayVerifyZelkRequest{phone.id, "jewels", "", receipt, "pay", "", "",
+                                                      StandInStore::TokenFor("pay", receipt, "jewels")})
+                .first;
+        };
+        Save(old, 1, {{town, "5"}});
+        EXPECT_EQ(pay(old), 0);
+        EXPECT_TRUE(Save(old, 2, {{town, "6"}}).second.Apply);
+        EXPECT_EQ(pay(next), int(ErrorType::UsedAlreadyData)) << "he may have it there, and hasn't saved it yet";
+        if (isDeleted) {
+            Ask(old, ApiAccountDeleteRequest{old.id});
+        } else {
+            Login(old);
+            EXPECT_TRUE(Save(old, 3, {{town, "6"}}).second.Apply);
+        }
+        EXPECT_EQ(pay(next), 0);
+        Login(next);
+        EXPECT_TRUE(Save(next, 1, {{shop, ToText(UserShopData{.purchaseList = {{"", receipt}}})}}).second.Apply);
+        EXPECT_EQ(pay(other), int(ErrorType::UsedAlreadyData));
+    }
 }
 
 // What the stand-ins seal is good for games on this machine, since every game has their key.

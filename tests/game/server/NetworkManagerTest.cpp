@@ -47,7 +47,7 @@ protected:
         co_await Until(isOver);
     }
 
-    // The same player's other phone saves these coins.
+    // The same player's other phone, with an older version, goes on from what the server has, and saves these coins.
     void PlayElsewhere(int saveId, int coins) {
         Envelope envelope{AssetSingleton<ServerSettings>::Instance()};
         std::string access;
@@ -62,8 +62,11 @@ protected:
         access = FromText<ApiAccountLoginNotify>(
                      ask(ApiAccountLoginRequest{.GameID = Setting().GetGameId(), .TokenRefresh = Setting().GetToken()}))
                      .TokenAccess;
-        ask(ApiAccountDataListUpdateRequest{
-            Setting().GetGameId(), saveId, {{"Main_Goods", fmt::format(R"({{"Coin":{}}})", coins)}}});
+        ApiAccountDataListUpdateRequest save{Setting().GetGameId()};
+        save.Data = *FromText<ApiAccountDataListUpdateNotify>(ask(save)).Data;
+        save.Data["Main_Goods"] = fmt::format(R"({{"Coin":{}}})", coins);
+        save.SID = saveId;
+        ask(save);
     }
 };
 
@@ -229,13 +232,14 @@ TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
     Reopen();
     EXPECT_EQ(Coins(), 500) << "whatever comes of the message";
 
-    // The other way round this phone has come further.
+    // However often this one saves.
     PlayElsewhere(1001, 600);
     for (int save = 0; save < 5; save++) SaveDataManager::Instance().SaveAll();
-    Login();
-    EXPECT_TRUE(Sync());
-    EXPECT_EQ(Coins(), 500);
-    EXPECT_FALSE(Message());
+    Network().ApiAccountLogin();
+    Frames(0.5);
+    EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("datasync_complete")));
+    Press("Close");
+    EXPECT_EQ(Coins(), 600);
 }
 
 TEST_F(NetworkManagerTest, ASceneEndsWithTheProgressWithWhichItBegan) {
@@ -247,9 +251,6 @@ TEST_F(NetworkManagerTest, ASceneEndsWithTheProgressWithWhichItBegan) {
     GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 8);
     EXPECT_FALSE(Sync());
     EXPECT_TRUE(Coins() == 8 && !Message());
-    SystemUserSetting::Instance().SetSaveId(2000); // he plays on
-    Frames(0.1);
-    EXPECT_LT(SystemUserSetting::Instance().GetSaveId(), 1000) << "killed now, it would pass for the newer one";
     isLearning = false;
     Frames(0.3);
     EXPECT_THAT(Text(), HasSubstr(TextHelper::GetText("datasync_complete")));

@@ -86,7 +86,10 @@ protected:
         ApiMessageHandler::post.SetForThisRun(
             [=](auto& address, auto& body) { return LateServer::Post(address, body, seconds); });
     }
-    void Rules(const std::string& rules) { std::ofstream(folder / "server-rules.json") << rules; }
+    void Rules(const std::string& rules) {
+        std::ofstream(folder / "server-rules.new") << rules;
+        std::filesystem::rename(folder / "server-rules.new", folder / "server-rules.json"); // it may be reading them
+    }
 
     std::unique_ptr<LocalServer> local;
     Ref<QuietScene> scene;

@@ -1,40 +1,73 @@
+#include "engine/input/Input.h"
+#include "engine/ui/Label.h"
+#include "game/core/TextHelper.h"
+#include "server/Database.h"
 #include "tests/game/server/ServerTest.h"
 
+#include <sstream>
+
 namespace {
+
+// Of a town: all that was ever done in it.
+std::set<int> DeedsIn(const std::string& text) {
+    std::istringstream stream(text);
+    return {std::istream_iterator<int>(stream), {}};
+}
 
 class TwoPhonesTest : public ServerTest {
 protected:
     // Both are always written together.
-    void Play(int number) {
+    void Play() {
+        Input::Add(Input::Touch{Input::Touch::Phase::Down, 0, {}});
         SaveDataManager::Instance().SaveTogether([&] {
-            GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, number);
-            SaveDataManager::Instance().SetString("Witness", std::to_string(number));
+            GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, ++last);
+            SaveDataManager::Instance().SetString("Deeds", Deeds() + " " + std::to_string(last));
         });
     }
-    // He hears who has come further, and goes on from there.
-    void Meet(const std::string& phone) {
-        Take(phone);
-        Login();
-        Random chance(1);
-        AnswerAll(chance);
+    void Take(const std::string& other) {
+        phone = other;
+        ServerTest::Take(phone);
     }
-    static int Witness() { return std::atoi(SaveDataManager::Instance().GetString("Witness").value_or("0").c_str()); }
+    // He says something to whatever he is asked. What he gives up with that goes everywhere, and nothing else.
+    void AnswerAll(Random& chance) {
+        auto popup = UIManager::Instance() ? UIManager::Instance()->FindPopup<UIPopupSystem>() : nullptr;
+        auto text = popup ? popup->object->Find("Panel/Body/Text/Info")->Get<Label>()->text : "";
+        const bool chooses = text.starts_with(TextHelper::GetText("two_towns"));
+        ServerTest::AnswerAll(chance);
+        const auto here = DeedsIn(Deeds());
+        for (auto& [where, deeds] : done)
+            if (chooses && (where == phone || where == "server"))
+                std::ranges::set_difference(deeds, here, std::inserter(givenUp, givenUp.end()));
+        Keep(phone, here);
+        const auto saved = Database(folder / "server.sqlite").Run("SELECT value FROM saves WHERE key = 'Deeds'");
+        if (!saved.empty()) Keep("server", DeedsIn(saved[0][0]));
+        questions += chooses;
+    }
+    void Keep(const std::string& where, const std::set<int>& deeds) {
+        for (int deed : std::exchange(done[where], deeds))
+            EXPECT_TRUE(deeds.contains(deed) || givenUp.contains(deed)) << where << " has lost " << deed;
+    }
+    static std::string Deeds() { return SaveDataManager::Instance().GetString("Deeds").value_or(""); }
+
+    int last = 0, questions = 0;
+    std::string phone;
+    std::map<std::string, std::set<int>> done; // on each phone, and as the server has it
+    std::set<int> givenUp;
 };
 
 // Both are killed, cut off and lied to at any moment. WILD=1000 build/unit --gtest_filter=TwoPhones* does it for
 // longer.
-TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
+TEST_F(TwoPhonesTest, TakeTurnsAndNeitherLosesNorMixesWhatTheyHave) {
     Random chance{Seed()};
-    std::string phone = "old";
-    Take(phone);
+    Take("old");
     Login();
     SaveDataManager::Instance().SetString("Oath", "kept"); // the same on both, for ever
-    Play(1);
+    Play();
     EXPECT_TRUE(Sync());
     BeAnna();
     EXPECT_TRUE(Wait(Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna")));
     const std::string account = Setting().GetGameId();
-    Take(phone = "new");
+    Take("new");
     Login();
     BeAnna();
     auto link = Network().ApiAccountPlatformSync(PLATFORM_TYPE::GOOGLE, "anna");
@@ -44,11 +77,10 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
     AnswerAll(chance);
     ASSERT_EQ(Setting().GetGameId(), account);
 
-    int number = 1;
-    for (int i = Number("WILD", 30); i > 0 && !HasFailure(); i--) {
+    for (int i = Number("WILD", 60); i > 0 && !HasFailure(); i--) {
         const int what = chance.Range(0, 8);
         SCOPED_TRACE(fmt::format("{} phone does {}, {} to go", phone, what, i));
-        if (what < 2) Play(++number);
+        if (what < 2) Play();
         if (what == 2) {
             const Envelope envelope(AssetSingleton<ServerSettings>::Instance());
             ApiResult empty(ErrorType::Successed);
@@ -60,36 +92,29 @@ TEST_F(TwoPhonesTest, TakeTurnsAndNeitherMixesWhatTheyHave) {
         }
         if (what == 3) Rules("{}");
         if (what == 4) Reopen();
-        if (what == 5) Take(phone = phone == "old" ? "new" : "old");
+        if (what == 5) Take(phone == "old" ? "new" : "old");
         if (what > 5) SaveDataManager::Instance().SaveAllAndSync();
         if (chance.Range(0, 2)) Frames(0.3);
         AnswerAll(chance);
-        EXPECT_EQ(Coins(), Witness());
+        const auto deeds = DeedsIn(Deeds());
+        EXPECT_EQ(Coins(), deeds.empty() ? 0 : *deeds.rbegin());
         EXPECT_TRUE(SaveDataManager::Instance().HasKey("Oath"));
     }
 
-    // Who has come further in the end is right.
+    // In the end both have the same.
     Rules("{}");
-    Take("old");
-    const int ahead = 2 * Setting().GetSaveId() + 1000;
-    Setting().SetSaveId(ahead);
-    Play(++number);
-    for (std::string each : {"old", "new"}) {
-        Meet(each);
-        EXPECT_EQ(Login(), ErrorType::Successed);
-        Sync();
-        EXPECT_EQ(Coins(), number) << each;
-        EXPECT_EQ(Witness(), number) << each;
-        EXPECT_TRUE(SaveDataManager::Instance().HasKey("Oath")) << each;
+    for (int turns = 0; turns < 4; ++turns) {
+        Take(phone == "old" ? "new" : "old");
+        for (int logins = 0; logins < 2; ++logins) {
+            Network().ApiAccountLogin();
+            Frames(0.5);
+            AnswerAll(chance);
+        }
+        EXPECT_TRUE(Sync());
     }
-    // The server has all of what took over there, too.
-    Play(++number);
-    Sync();
-    Meet("old");
-    Login();
-    Sync();
-    EXPECT_EQ(Coins(), number);
-    EXPECT_TRUE(SaveDataManager::Instance().HasKey("Oath"));
+    EXPECT_EQ(done["old"], done["new"]);
+    EXPECT_EQ(done["old"], done["server"]);
+    if (std::getenv("WILD")) fmt::print("{} deeds, {} questions\n", last, questions);
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "game/platform/AdsManager.h"
 #include "game/platform/KSPlugController.h"
 #include "game/platform/OutsideServices.h"
+#include "game/server/NetworkManager.h"
 #include "tests/game/shop/ShopTest.h"
 
 namespace {
@@ -159,6 +160,7 @@ TEST_F(InAppManagerTest, AnotherProgressBringsWhatWasPaidHere) {
     InAppManager::Instance()->ExecutePurchase(Item(11001));
     Frames(0.2);
     EXPECT_EQ(Count(Jewel), 100 + 50);
+    NetworkManager::townGivenUp(SaveDataManager::Instance().GetAll());
     SaveDataManager::Instance().ReplaceAll({}, 1000);
     EXPECT_EQ(Count(Jewel), 100);
     for (int visit = 0; visit < 2; ++visit) {
