@@ -20,13 +20,16 @@ Vertex::Bytes ToBytes(const Color& color) {
     return ToBytes(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
 }
 
+Color Greyed(const Color& color, float share) {
+    if (share <= 0) return color;
+    const float light = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f;
+    return Mix(color, {light, light, light, color.a}, share);
+}
+
 // A colour of boxes and letters as the state leaves it. Pictures change theirs in the shader, where they can also
 // dissolve grain by grain.
 Color Shown(Color color, const Painter::State& state) {
-    if (state.grey > 0) {
-        float light = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f;
-        color = Mix(color, {light, light, light, color.a}, state.grey);
-    }
+    color = Greyed(color, state.grey);
     if (state.flash > 0) color = Mix(color, {1, 1, 1, color.a}, state.flash);
     return (color * state.tint).Faded(state.alpha * (1 - state.dissolve));
 }
@@ -334,7 +337,8 @@ void Painter::AddPicture(const Picture& picture, const Matrix& square, const Pic
         const AtlasPlace copy = Atlas::CopyFor(isSharp ? sharp.place : layer.image->place, pixels);
 
         Vertex vertex{};
-        vertex.color = ToBytes((style.tint * layer.tint * state.tint).Faded(state.alpha));
+        const Color own = style.tint * Greyed(layer.tint, style.grey); // a layer's grey is there to be tinted
+        vertex.color = ToBytes((Greyed(own, state.grey) * state.tint).Faded(state.alpha));
         vertex.extra = ToBytes(std::max({style.grey, layer.grey, state.grey}), std::max(style.flash, state.flash),
                                std::max(style.dissolve, state.dissolve), 0);
         vertex.layer = uint8_t(copy.layer);

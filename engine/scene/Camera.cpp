@@ -40,7 +40,7 @@ void Camera::Disabled() { std::erase(cameras, this); }
 
 float Canvas::Scale() const {
     const float width = Screen::safeArea.Width(), height = Screen::safeArea.Height();
-    const bool isPhone = width < 0.7f * height;
+    const bool isPhone = width < 0.62f * height; // tablets are 16:10 and wider
     return std::min(width / reference.x, height / (isPhone ? reference.y : 1560));
 }
 

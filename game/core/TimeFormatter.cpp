@@ -40,24 +40,16 @@ std::string TimeFormatter::ToClockText(Span span) {
 std::string TimeFormatter::ToShortText(Span span) {
     Unit unit = LargestUnit(span);
     if (unit == Second) return Piece(span, Second);
-    return Piece(span, unit) + " " + Piece(span, unit + 1) + (unit < Minute ? " " : "");
+    return Piece(span, unit) + " " + Piece(span, unit + 1);
 }
 
-std::string TimeFormatter::ToNonZeroText(Span span) {
-    std::vector<std::string> pieces;
-    for (int unit = LargestUnit(span); unit <= Second; unit++)
-        if (Split(span)[unit]) pieces.push_back(Piece(span, unit));
-    return fmt::format("{}", fmt::join(pieces, " "));
-}
+std::string TimeFormatter::ToNonZeroText(Span span) { return ToUnitsText(span, 4); }
 
 std::string TimeFormatter::ToLargestUnitText(Span span) { return Piece(span, LargestUnit(span)); }
 
 std::string TimeFormatter::ToUnitsText(Span span, int maximum) {
-    std::string text;
-    for (int unit = Day, count = 0; unit <= Second && count < maximum; unit++) {
-        if (Split(span)[unit] <= 0) continue;
-        text += Piece(span, unit) + (unit < Second ? " " : "");
-        count++;
-    }
-    return text;
+    std::vector<std::string> pieces;
+    for (int unit = Day; unit <= Second && int(pieces.size()) < maximum; unit++)
+        if (Split(span)[unit] > 0) pieces.push_back(Piece(span, unit));
+    return fmt::format("{}", fmt::join(pieces, " "));
 }

@@ -14,7 +14,7 @@ struct TimeFormatter {
 
     static std::string ToFullText(Span span);        // "1d 0h 5m 3s"
     static std::string ToClockText(Span span);       // "1.00:05:03", "05:03"
-    static std::string ToShortText(Span span);       // "1d 0h ", "5m 3s"
+    static std::string ToShortText(Span span);       // "1d 0h", "5m 3s"
     static std::string ToNonZeroText(Span span);     // "1d 5m 3s"
     static std::string ToLargestUnitText(Span span); // "1d"
     // So many units that aren't 0.

@@ -87,8 +87,18 @@ void ExploreMap::Started() {
     const Vec2 window = map->Parent()->RectSize();
     usualScale = map->scale.x;
     map->size = {std::max(map->size.x, window.x / usualScale), std::max(map->size.y, window.y / usualScale)};
-    Refresh();
     Centre(*Explore().GetAreaByID(CAreaInfo::MainCamp));
+    StartRoutine(Appear());
+}
+
+// Two in each frame, or the map would open with a jerk.
+Routine ExploreMap::Appear() {
+    int count = 0;
+    for (auto place : places->AllBelow<UIExploreArea>(true)) {
+        if (count++ % 2) co_await NextFrame();
+        place->object->SetActive(true);
+        Refresh();
+    }
     StartRoutine(BreatheInTurn());
 }
 

@@ -62,6 +62,7 @@ private:
     void Started() override;
     void Update() override;
     void PointerClick(Pointer& pointer) override;
+    Routine Appear();
     Routine BreatheInTurn();
     void ShowSign(const CAreaInfo& area);
     void Glide(float scale, Vec2 to, float seconds);

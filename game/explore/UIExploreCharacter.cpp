@@ -72,7 +72,7 @@ void UIExploreCharacter::Show() {
     SceneObject& what = *object->Find("Board/What");
     if (look == GoingOut || look == ComingHome) {
         SceneObject& now = *what.Find("Now");
-        price = Explore().GetNowCompleteCost(*Explore().IsExploreingCharacter(*character));
+        const Price price = Explore().GetNowCompleteCost(*Explore().IsExploreingCharacter(*character));
         now.Find("Text")->Get<Label>()->text = price.amount == 0
                                                    ? TextHelper::GetText("fee_free")
                                                    : TextHelper::GetFormatText("workshop_now", price.ToText());
@@ -125,14 +125,16 @@ void UIExploreCharacter::OnClickButton() {
 // Whoever comes back by himself meanwhile costs nothing.
 Routine UIExploreCharacter::FetchHome(const CAreaInfo& area) {
     auto isBack = [&area] { return Explore().GetStatus(area) == ExploreStatus::COMPLETE; };
-    const Price shown = price;
-    if (!isBack() && shown.amount > 0) {
+    auto price = [&area] { return Explore().GetNowCompleteCost(area); };
+    if (!isBack() && price().amount > 0) {
         Question question(TextHelper::GetFormatText("explore_now_ask", character->Name()), "workshop_film_now");
         question.no = "not_now";
-        question.price = shown.ToText();
+        question.title = character->characterID + "_title";
+        question.picture = "Map";
+        question.priceNow = [=] { return isBack() ? "" : price().ToText(); };
         if (!co_await UIManager::Instance()->Ask(question)) co_return;
     }
-    if (isBack() || Explore().NowComplete(area, shown)) object->GetAbove<UIPopupExplore>()->Unpack(area);
+    if (isBack() || Explore().NowComplete(area, price())) object->GetAbove<UIPopupExplore>()->Unpack(area);
 }
 
 void UIExploreCharacter::OnClickBG() {

@@ -31,7 +31,6 @@ private:
 
     const CCharacterInfo* character = nullptr;
     const CAreaInfo* chosen = nullptr;
-    Price price; // as the player sees it
     int look = 0, order = 0;
     double seconds = 0; // until he is back or awake
     bool isStanding = true;

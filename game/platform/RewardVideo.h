@@ -14,8 +14,8 @@ struct RewardVideo {
     inline static Hook<std::string()> sign;
     // The same in words, for those who don't know the sign: on a button that says what something costs, on one that
     // says what there is to win, and in small letters beside a question.
-    static std::string PriceText() {
-        return sign().empty() ? TextHelper::GetText("fee_free") : TextHelper::GetText("film_ad") + "\u00a0" + sign();
+    static std::string PriceText(const std::string& between = "\u00a0") {
+        return sign().empty() ? TextHelper::GetText("fee_free") : TextHelper::GetText("film_ad") + between + sign();
     }
     static std::string Offer(const std::string& prize) {
         return sign().empty()

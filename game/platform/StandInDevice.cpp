@@ -6,6 +6,7 @@
 #include "game/economy/UserLevelManager.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/platform/StandIns.h"
+#include "game/ui/UIDialog.h"
 #include "game/ui/UIManager.h"
 
 namespace fs = std::filesystem;
@@ -73,6 +74,7 @@ static const StandIn achievements("Games.showAchievements", [](Json, Answer<Json
 static const StandIn consent("Consent.showForm", [](Json, Answer<Json> answer) -> Routine {
     bool isGiven = true;
     Question question(TextHelper::GetText("test_consent"));
+    co_await Until([] { return !UIDialog::IsTalking(); }); // or he would stand in front of it
     if (auto ui = UIManager::Instance(); ui && StandIns::IsSeen("Consent.showForm"))
         isGiven = bool(co_await ui->Ask(question));
     answer.Give({{"given", isGiven}});

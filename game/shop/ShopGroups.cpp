@@ -61,6 +61,8 @@ Routine UIShopGroupProduct::Restock() {
     const Price price = Shop().GetRestockPrice();
     if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
     Question question(TextHelper::GetText("can_you_refresh"));
+    question.title = "refresh";
+    question.picture = "Shop";
     if (price.amount > 0) question.price = price.ToText();
     if (Shop().IsRestockForFilm()) question.note = RewardVideo::Note();
     const DateTime end = replacedAt;

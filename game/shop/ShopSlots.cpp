@@ -148,6 +148,8 @@ Routine UIShopSlotProduct::BuyPlace() {
     const Price price{UserGoodsKind::Jewel, place.cost};
     if (!GoodsManager::Instance().CanUseGoods(price.kind, price.amount)) co_return;
     Question question(TextHelper::GetText("can_you_buy"), "buy");
+    question.title = "available_purchase_slot";
+    question.picture = "Shop";
     question.price = price.ToText();
     if (!co_await UIManager::Instance()->Ask(question) || !Shop().ExtendShopBlockSlot(place)) co_return;
     OnPurchaseComplete();

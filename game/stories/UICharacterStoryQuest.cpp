@@ -127,8 +127,11 @@ Routine UICharacterStoryQuest::TurnPage(const CharacterStoryMissionInfo& cleared
 }
 
 void UICharacterStoryQuest::OnClickPicture() {
-    if (quest && !quest->GetCurrentMission() && finishing.Done())
-        UIManager::Instance()->Ask({TextHelper::GetText("quest_clear_msg")}, {this, [this] { OnClickEnding(); }});
+    if (!quest || quest->GetCurrentMission() || !finishing.Done()) return;
+    Question question(TextHelper::GetText("quest_clear_msg"));
+    question.title = quest->TitleKey();
+    question.picture = quest->PictureName();
+    UIManager::Instance()->Ask(question, {this, [this] { OnClickEnding(); }});
 }
 
 void UICharacterStoryQuest::OnClickEnding() {

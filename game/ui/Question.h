@@ -2,6 +2,7 @@
 
 #include "engine/scene/Callback.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -13,6 +14,7 @@ struct Question {
     std::string text, ok, no = "no", title = "noti";
     std::string picture; // of what it is about
     std::string price;   // as it is shown beside OK: `Price::ToText`
+    std::function<std::string()> priceNow; // one that falls while he reads; once it is empty, the question has gone
     std::string note;    // in small letters
 };
 

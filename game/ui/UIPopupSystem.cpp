@@ -18,7 +18,7 @@ void UIPopupSystem::Initialization() {
 }
 
 void UIPopupSystem::Update() {
-    if (isWanted && !isWanted() && !IsClosing()) Close();
+    if (isWanted && !IsClosing() && !isWanted()) Close();
 }
 
 PlayersAnswer UIPopupSystem::Ask(const Question& question, Callback<> onYes) {
@@ -26,11 +26,17 @@ PlayersAnswer UIPopupSystem::Ask(const Question& question, Callback<> onYes) {
     auto say = [said = std::weak_ptr(answer.said)](bool yes) {
         if (auto open = said.lock(); open && !*open) *open = yes;
     };
-    isWanted = [said = std::weak_ptr(answer.said), onYes] { return onYes || !said.expired(); };
+    auto showPrice = [this, ok = Text(question.ok)](const std::string& price) {
+        SetOKButtonText(price.empty() ? ok : ok + "  " + price);
+        return !price.empty();
+    };
+    isWanted = [said = std::weak_ptr(answer.said), onYes, showPrice, priceNow = question.priceNow] {
+        return (onYes || !said.expired()) && (!priceNow || showPrice(priceNow()));
+    };
     SetTitle(Text(question.title)).SetInfo(question.text).SetPicture(question.picture);
     SetCloseButton(true, question.no).SetOKButton(true);
     SetExtraDescText(question.note).SetActiveExtraDescText(!question.note.empty());
-    SetOKButtonText(question.price.empty() ? Text(question.ok) : Text(question.ok) + "  " + question.price);
+    showPrice(question.priceNow ? question.priceNow() : question.price);
     SetOnClickOkButton({this, [this, say, onYes] {
                             say(true);
                             Close();

@@ -1,6 +1,7 @@
 #include "game/blocks/components/BlockWait.h"
 
 #include "engine/ui/ProgressBar.h"
+#include "game/blocks/BlockInfoManager.h"
 #include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UITimeText.h"
@@ -86,22 +87,27 @@ void BlockWait::OfferEnd(int priority, const std::string& textKey, float pricePe
         End();
         return true;
     };
-    auto pay = [=](const Price& price) {
-        if (Pay(price, item, hurry) && !event.empty())
+    auto price = [=, this] {
+        return Price{UserGoodsKind::Jewel, IsRunning() ? Jewels(timer->GetLeft().TotalSeconds(), pricePerMinute) : 0};
+    };
+    auto pay = [=] {
+        if (Pay(price(), item, hurry) && !event.empty())
             AppEventLog::SendEventAction(AppEventName::INGAME_COMPLETE_IMMEDIATELY, event);
     };
     // The button stands where the one to begin with was, so a second tap may not have been meant.
     auto ask = [=, this] {
-        if (!GoodsManager::Instance().CanUseGoods(offered.kind, offered.amount)) return;
+        if (!GoodsManager::Instance().CanUseGoods(price().kind, price().amount)) return;
+        const std::string& blockID = owner.GetBlock().ID();
         Question question(TextHelper::GetText("hurry_ask"), textKey);
         question.no = "not_now";
-        question.price = offered.ToText();
-        UIManager::Instance()->Ask(question, {&owner, [=, price = offered] { pay(price); }});
+        question.title = "block_name_" + blockID;
+        question.picture = BlockResourceResolver::GetResourceID(blockID);
+        question.priceNow = [=, this] { return IsRunning() ? price().ToText() : ""; };
+        UIManager::Instance()->Ask(question, {&owner, pay});
     };
     auto& button = owner.AddButton(priority, "Hurry Button", ButtonColor::Blue, "", ask);
-    auto showPrice = [=, this, &button, text = TextHelper::GetText(textKey)](double left) {
-        offered = {UserGoodsKind::Jewel, Jewels(left, pricePerMinute)};
-        button.SetText(text + " " + offered.ToText());
+    auto showPrice = [=, &button, text = TextHelper::GetText(textKey)](double) {
+        button.SetText(text + " " + price().ToText());
     };
     button.object->Add<UITimeText_PauseTimer>().Initialization(&owner, *timer, showPrice);
 }

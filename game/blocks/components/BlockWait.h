@@ -45,5 +45,4 @@ private:
     std::function<void()> ended;
     Ref<BlockUI> bar; // there while it runs
     RoutineHandle running;
-    Price offered; // as it stands on the button
 };

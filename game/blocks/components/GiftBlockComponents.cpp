@@ -91,7 +91,7 @@ void GiftDecoBlockComponent::OnSelect() {
     UIButtonController::Make("UIButton_GiftDelete", &inspector->VolatilityRoot(), "",
                              {this, [this] { AskToThrowAway(); }});
     if (info->adAvailable)
-        AddButton(1000, "Film Button", ButtonColor::Green, RewardVideo::PriceText(),
+        AddButton(1000, "Film Button", ButtonColor::Green, RewardVideo::PriceText(" "),
                   [this] { StartRoutine(OpenWithAd()); });
     if (info->jewelPrice > 0)
         AddButton(1000, "Jewel Button", ButtonColor::Blue,

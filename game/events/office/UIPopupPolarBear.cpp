@@ -166,8 +166,8 @@ void UIPopupPolarBear::OnClickPickItem(CPolarbearItem& item) {
     if (const Earned won = Office().SetTip(item.subject->category, item.index))
         StartRoutine(Turn(&item, won));
     else
-        ShortMessage::Show(TextHelper::GetText("notenough_point"), 26, 2)
-            .SetWorldPosition(item.object->WorldPosition());
+        ShortMessage::Show(TextHelper::GetText("notenough_point"), 26, 2) // nearly as wide as the wall
+            .SetWorldPosition({object->WorldCentre().x, item.object->WorldPosition().y});
 }
 
 // The ice goes into the thermometer, the note off the wall and into the bear's paws.

@@ -68,18 +68,21 @@ void InGameQuestWindow::LateUpdate() {
 void InGameQuestWindow::Refresh() {
     giver = &MissionGiver::Current();
     auto items = object->AllBelow<UIMissionItem>(true);
-    std::erase_if(items, [](auto item) { return item->State() == WishState::Cleared; }); // on its way out
     int first = object->ChildCount();
     for (auto item : items) {
+        first = std::min(first, item->object->SiblingIndex());
+        if (item->State() == WishState::Cleared) continue; // on its way out
         const bool wasReady = item->IsClearReady();
         item->Refresh();
-        first = std::min(first, item->object->SiblingIndex());
         if (item->State() == WishState::Cleared) StartRoutine(TakeDown(item)); // the giver has others now
         if (!item->IsClearReady() || wasReady) continue;
         SoundManager::PlayEffect(SoundId::EFFECT_mission_clear);
         object->GetAbove<MagicScrollView>()->MovementScroll({}, 0.5f); // it comes to the front
     }
-    std::ranges::stable_sort(items, std::greater(), &UIMissionItem::IsClearReady);
+    // What has been taken goes beside the neighbour, whose praise covers that place.
+    std::ranges::stable_sort(items, std::greater(), [](auto item) {
+        return item->State() == WishState::Cleared ? 2 : int(item->IsClearReady());
+    });
     for (auto item : items) {
         if (item->object->SiblingIndex() != first) object->Get<MagicLayout>()->Glide();
         item->object->SetSiblingIndex(first++);

@@ -238,6 +238,8 @@ void UIPopupBlockChanger::Hurry(size_t place) {
 
 Routine UIPopupBlockChanger::BuySlot(size_t place) {
     Question question(TextHelper::GetText("workshop_buy_place"), "buy");
+    question.title = "block_changer_name_" + changer->blockChangerID;
+    question.picture = "Hammer";
     question.price = Price{UserGoodsKind::Jewel, changer->priceList[place]}.ToText();
     if (!co_await UIManager::Instance()->Ask(question) || !Changers().BuySlot(*changer)) co_return;
     ShowBench();

@@ -117,6 +117,23 @@ TEST_F(ProducerTest, TheFirstRestCanBeEndedForNothingLaterOnesForJewels) {
     }
     EXPECT_EQ(Goods(UserGoodsKind::Jewel), 2) << "3 minutes at 1 a minute";
     EXPECT_EQ(spent, R"(BLOCK_RECHARGE_INSTANT{"goods":"Jewel","val":3})");
+
+    GoodsManager::Instance().SetGoods(UserGoodsKind::Jewel, 5);
+    auto askToHurry = [&] {
+        SetEnergy(100);
+        Use(basket, Uses(basket));
+        basket.OnSelect();
+        inspector->Press("Hurry Button");
+        return Ref(UIManager::Instance()->GetTopPopup());
+    };
+    auto question = askToHurry();
+    Pass(125);
+    question->object->Find("Panel/Body/Buttons/OK")->Get<Button>()->click();
+    EXPECT_EQ(Goods(UserGoodsKind::Jewel), 4) << "the price has fallen while he read";
+    Frames(1);
+    question = askToHurry();
+    Pass(200);
+    EXPECT_TRUE(!question || question->IsClosing()) << "there is nothing left to hurry";
 }
 
 TEST_F(ProducerTest, SingleUsesComeBackWithTime) {

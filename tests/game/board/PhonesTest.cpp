@@ -44,7 +44,8 @@ INSTANTIATE_TEST_SUITE_P(, PhonesTest,
                          testing::Values(Phone{"Design", {720, 1560}, 0, 0, 10},
                                          Phone{"Notch", {1170, 2532}, 141, 102, 10},
                                          Phone{"Short", {720, 1280}, 0, 0, 7}, Phone{"Long", {1080, 2520}, 90, 40, 10},
-                                         Phone{"Small", {320, 480}, 0, 0, 7}, Phone{"Tablet", {1536, 2048}, 40, 40, 10},
+                                         Phone{"Small", {480, 800}, 0, 0, 7}, Phone{"Tablet", {1536, 2048}, 40, 40, 10},
+                                         Phone{"WideTablet", {800, 1280}, 0, 0, 10},
                                          Phone{"Desk", {1920, 1080}, 0, 0, 10}),
                          [](auto& info) { return std::string(info.param.name); });
 

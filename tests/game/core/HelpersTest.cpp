@@ -25,9 +25,9 @@ TEST_F(HelpersTest, SpansOfTime) {
                            {42, "42s", "00:42", "42s", "42s", "42s", "42s"},
                            {65, "1m 5s", "01:05", "1m 5s", "1m 5s", "1m", "1m 5s"},
                            {3599, "59m 59s", "59:59", "59m 59s", "59m 59s", "59m", "59m 59s"},
-                           {7200, "2h 0m 0s", "02:00:00", "2h 0m ", "2h", "2h", "2h "},
-                           {86703, "1d 0h 5m 3s", "1.00:05:03", "1d 0h ", "1d 5m 3s", "1d", "1d 5m "},
-                           {86405, "1d 0h 0m 5s", "1.00:00:05", "1d 0h ", "1d 5s", "1d", "1d 5s"}}) {
+                           {7200, "2h 0m 0s", "02:00:00", "2h 0m", "2h", "2h", "2h"},
+                           {86703, "1d 0h 5m 3s", "1.00:05:03", "1d 0h", "1d 5m 3s", "1d", "1d 5m"},
+                           {86405, "1d 0h 0m 5s", "1.00:00:05", "1d 0h", "1d 5s", "1d", "1d 5s"}}) {
         EXPECT_EQ(TimeFormatter::ToFullText(seconds), full);
         EXPECT_EQ(TimeFormatter::ToClockText(seconds), clock);
         EXPECT_EQ(TimeFormatter::ToShortText(seconds), brief);

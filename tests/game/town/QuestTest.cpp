@@ -267,6 +267,20 @@ TEST_F(QuestTest, TheWashingLineFollowsWhoeverHasHisTurn) {
     EXPECT_FALSE(line()->WaitsForTap());
 }
 
+TEST_F(QuestTest, AGrantedWishGoesBesideTheNeighbourWhosePraiseCoversThatPlace) {
+    Start(Saved({}));
+    ReceiveAll();
+    int column = 0;
+    for (auto& id : MissionGiver::Current().GetWantedBlocks())
+        BlockFactory::CreateBlock(id, {column++, 0}, BlockAddCause::None);
+    Steps(60);
+    auto notes = [this] { return world->root.GetBelow<InGameQuestWindow>()->object->AllBelow<UIMissionItem>(); };
+    auto second = notes().at(1);
+    second->object->GetBelow<Button>()->click();
+    Steps(3);
+    EXPECT_EQ(notes().at(0), second);
+}
+
 // A gift doesn't count before it is open, nor does what has just been sold.
 TEST_F(QuestTest, WishesHearWhatCounts) {
     Start(Saved({}));

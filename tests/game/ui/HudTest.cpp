@@ -263,6 +263,7 @@ TEST_P(BusyHudTest, OnTheBoardEventsHangBehindTheirFlags) {
 INSTANTIATE_TEST_SUITE_P(, BusyHudTest,
                          testing::Values(Phone{"Design", {720, 1560}, 0, 0}, Phone{"Short", {720, 1280}, 0, 0},
                                          Phone{"Notch", {1170, 2532}, 141, 102}, Phone{"Tablet", {1536, 2048}, 40, 40},
+                                         Phone{"WideTablet", {800, 1280}, 0, 0},
                                          Phone{"Desk", {1920, 1080}, 0, 0}),
                          [](auto& info) { return std::string(info.param.name); });
 
