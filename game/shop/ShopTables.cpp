@@ -27,6 +27,15 @@ UserGoodsKind GoodsKindOf(ShopGoodsType type) {
     return kind == kinds.end() ? UserGoodsKind::None : kind->second;
 }
 
+Rewards ShopPackage::AsRewards() const {
+    if (!val.empty()) return {.blockIDs = std::vector(size_t(count), val)};
+    if (goods == ShopGoodsType::INFINITE_ENERGY) return {.infiniteEnergy = {count}};
+    if (goods == ShopGoodsType::STAMP_BOXES)
+        return {.stampBoxes = std::vector<std::string>(size_t(count), Rewards::PostID)};
+    const UserGoodsKind kind = GoodsKindOf(goods);
+    return kind == UserGoodsKind::None ? Rewards() : Rewards{.goods = {{kind, count}}};
+}
+
 static bool IsInWon() { return LanguageManager::Instance().GetLanguage() == LanguageType::Korean; }
 
 std::string IapInfo::PriceLocal() const {
