@@ -237,15 +237,20 @@ int ShopInfo::GetCost() const {
     return block ? block->cost : cost;
 }
 
+// With another way to pay this doesn't compile until it says what that costs.
+#pragma GCC diagnostic error "-Wswitch"
 Price ShopInfo::GetPrice() const {
     switch (Purchase()) {
         case PurchaseType::JEWEL:
             return {UserGoodsKind::Jewel, GetCost()};
         case PurchaseType::COIN:
             return {UserGoodsKind::Coin, GetCost()};
-        default:
-            return {UserGoodsKind::Jewel, 0};
+        case PurchaseType::FREE:
+        case PurchaseType::ADS:
+        case PurchaseType::CASH:
+            break;
     }
+    return {UserGoodsKind::Jewel, 0};
 }
 
 std::string ShopInfo::GetPriceText() const {

@@ -179,7 +179,7 @@ void ShopInfoManager::Give(const ShopInfo& item) {
     CheckPeriodShopRewards();
 }
 
-// Nobody pays for a kind of ware that isn't given here: without its line this doesn't compile.
+// Nobody pays for what isn't given: without a line for each kind this doesn't compile.
 #pragma GCC diagnostic error "-Wswitch"
 void ShopInfoManager::Give(const ShopInfo& item, const ShopPackage& ware) {
     auto fill = [&](const std::string& box) {

@@ -28,8 +28,6 @@ static std::string PictureOf(const ShopPackage& ware) {
     switch (ware.goods) {
         case ShopGoodsType::JEWEL:
             return GoodsIconHelper::GetJewelPackIcon(ware.count);
-        case ShopGoodsType::COIN:
-            return GoodsIconHelper::GetRewardIcon(UserGoodsKind::Coin, ware.count);
         case ShopGoodsType::ENERGY:
             return GoodsIconHelper::GetEnergyPackIcon(ware.count);
         case ShopGoodsType::INVEN_SLOT:
@@ -43,7 +41,7 @@ static std::string PictureOf(const ShopPackage& ware) {
         case ShopGoodsType::STAMP_BOXES:
             return GoodsIconHelper::GetStampWalletIcon();
         default:
-            return "";
+            return GoodsIconHelper::GetRewardIcon(GoodsKindOf(ware.goods), ware.count);
     }
 }
 
