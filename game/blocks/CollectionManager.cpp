@@ -1,5 +1,6 @@
 #include "game/blocks/CollectionManager.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/Singleton.h"
 

@@ -5,6 +5,7 @@
 #include "engine/scene/Layout.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
+#include "game/core/Hold.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TimeManager.h"
 #include "game/ui/ScreenTransitionect.h"
@@ -17,7 +18,7 @@ void SceneManager::SceneLoad(const std::string& scene, SceneLoadMode mode) {
 }
 
 Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
-    isSceneLoading = true;
+    std::optional<Hold> loading(std::in_place, isSceneLoading);
     Features::muteEffects(true);
     Ref<ScreenTransitionect> cover;
     // At the game's start there is nothing to hide.
@@ -42,7 +43,7 @@ Routine SceneManager::Load(std::string scene, SceneLoadMode mode) {
     const double latest = Time::realNow + 3;
     while (cover && !Pictures::AllRead() && Time::realNow < latest) co_await NextFrame();
 
-    isSceneLoading = false;
+    loading.reset();
     if (cover) co_await cover->Out();
     // Another load may have begun while the cover was lifting.
     if (!isSceneLoading) Features::muteEffects(false);

@@ -1,5 +1,6 @@
 #include "game/economy/Earn.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/EnergyManager.h"
 #include "game/economy/GoodsManager.h"

@@ -1,3 +1,4 @@
+#include "game/core/AppEventName.h"
 #include "game/economy/Earn.h"
 #include "game/economy/GoodsManager.h"
 #include "game/economy/UserLevelManager.h"

@@ -1,5 +1,6 @@
 #include "game/blocks/BlockGuides.h"
 #include "game/board/UIPopupBlockInfo.h"
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/RewardHelpPopups.h"
 #include "game/economy/StampPopups.h"

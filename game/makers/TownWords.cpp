@@ -1,4 +1,5 @@
 #include "engine/scene/Steps.h"
+#include "game/core/AppEventName.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/SystemUserSetting.h"

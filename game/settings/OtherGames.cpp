@@ -1,6 +1,7 @@
 #include "game/settings/OtherGames.h"
 
 #include "engine/scene/Layout.h"
+#include "game/core/AppEventName.h"
 #include "game/core/KeyValueSaveData.h"
 #include "game/core/Singleton.h"
 #include "game/core/TextHelper.h"

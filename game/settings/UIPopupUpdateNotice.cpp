@@ -1,5 +1,6 @@
 #include "game/settings/UIPopupUpdateNotice.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/core/UserInfoSaveData.h"
 #include "game/economy/Earn.h"

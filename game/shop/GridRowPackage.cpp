@@ -16,8 +16,8 @@ static const bool connected = GridRowPacks::bought.Set([] {
     return Discount{percent, sale.Start, sale.End + TimeSpan{1}}; // its last moment still counts
 });
 
-const ShopInfo* GridRowPackage::NormalShopInfo() const { return Shop().GetShopInfoByID(normalShopID); }
-const ShopInfo* GridRowPackage::DiscountShopInfo() const { return Shop().GetShopInfoByID(discountShopID); }
+const ShopInfo* GridRowPackage::NormalShopInfo() const { return catalogue->GetShopInfoByID(normalShopID); }
+const ShopInfo* GridRowPackage::DiscountShopInfo() const { return catalogue->GetShopInfoByID(discountShopID); }
 const ShopInfo* GridRowPackage::CurrentShopInfo() const {
     return GridRowPacks::discount().IsValid() ? DiscountShopInfo() : NormalShopInfo();
 }
@@ -28,7 +28,7 @@ const ShopInfo* GridRowPackage::OtherShopInfo() const {
 // Who has paid for the same one on two phones has the next one for it.
 bool GridRowPackage::IsBought() const {
     int paid = 0, before = 0;
-    for (auto& pack : Shop().GetAllGridRowPackages()) {
+    for (auto& pack : catalogue->GetAllGridRowPackages()) {
         paid += pack.NormalShopInfo()->User().totalCount + pack.DiscountShopInfo()->User().totalCount;
         before += pack.productID < productID;
     }
@@ -36,7 +36,7 @@ bool GridRowPackage::IsBought() const {
 }
 
 bool GridRowPackage::IsVisible() const {
-    auto& all = Shop().GetAllGridRowPackages();
+    auto& all = catalogue->GetAllGridRowPackages();
     auto previous = std::ranges::find(all, previousProductID, &GridRowPackage::productID);
     const bool isTurn = previousProductID == 0 || (previous != all.end() && previous->IsBought());
     return isTurn && !IsBought() && NormalShopInfo()->IsVisible();

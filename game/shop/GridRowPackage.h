@@ -8,6 +8,7 @@ struct GridRowPackage {
     RECORD(GridRowPackage)
     int productID = 0, normalShopID = 0, discountShopID = 0;
     int previousProductID = 0; // 0 for the first one
+    const ShopCatalogue* catalogue = nullptr;
 
     const ShopInfo* NormalShopInfo() const;
     const ShopInfo* DiscountShopInfo() const;

@@ -14,19 +14,20 @@ static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 
 static DateTime LastEnd(const std::vector<const ShopInfo*>& items) {
     DateTime end;
-    for (auto item : items) end = std::max(end, item->User().ExpiredDate());
+    for (auto item : items) end = std::max(end, item->GetOfferEnd());
     return end;
 }
 
 std::vector<const ShopInfo*> UILayoutPackIcon::Visible() const {
     if (!ShopShortcuts::CheckOnShopBtn()) return {};
     auto items = Shop().GetShopInfosByGroupId(shopGroupId, true);
-    std::erase_if(items, [](auto item) { return !item->IsVisible() || !item->IsPurchasable(); });
+    std::erase_if(items, [](auto item) { return !item->IsOnSale(); });
     return items;
 }
 
 void UILayoutPackIcon::AfterVisible() {
     title->text = UIPopupPackBase::Title(popupPackType);
+    for (auto item : Visible()) item->Seen();
     timer->CountTo(LastEnd(Visible()), [] { UILayoutControl::SetDirtyLayout(); });
 }
 

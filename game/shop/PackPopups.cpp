@@ -64,7 +64,7 @@ bool UIPopupPackBase::IsOffered(const ShopInfo& item) const {
     auto dates = item.UnlockDates();
     const bool isSaleOver = dates && dates->unlockEndDate < TimeManager::Instance().GetNow();
     const bool comesAgain = packType == PackType::BLACK_FRIDAY && item.unlockType == ShopUnlockType::REPEAT_DAILY;
-    return packType == PackType::SUPPORT || isSaleOver || comesAgain || (item.IsVisible() && item.IsPurchasable());
+    return packType == PackType::SUPPORT || isSaleOver || comesAgain || item.IsOnSale();
 }
 
 void UIPopupPackBase::Refresh() {

@@ -34,6 +34,8 @@ ShopCatalogue::ShopCatalogue() {
     add.operator()<ShopUnlockPriceInfo>("ShopUnlockPriceInfo",
                                         [](auto& item, auto& row) { item.unlockPriceInfo = row; });
     add.operator()<ShopDiscountInfo>("ShopDiscountInfo", [](auto& item, auto& row) { item.discountInfo = row; });
+    for (auto& item : items) item.catalogue = this;
+    for (auto& row : gridRowPackages) row.catalogue = this;
 }
 
 const ShopInfo* ShopCatalogue::GetShopInfoByID(int shopID) const { return FindRow(items, &ShopInfo::shopID, shopID); }

@@ -8,6 +8,7 @@
 class ShopCatalogue {
 public:
     ShopCatalogue();
+    ShopCatalogue(const ShopCatalogue&) = delete; // what lies in it knows it
 
     const std::vector<ShopInfo>& GetShopInfoListAll() const { return items; }
     const ShopInfo* GetShopInfoByID(int shopID) const;
@@ -26,7 +27,6 @@ public:
     // What may lie on the shelf of the day, and the places there that open later.
     const ShopBlock* GetShopBlockById(const std::string& id) const;
     std::vector<const ShopBlock*> GetShopBlocksOfDay(int day) const;
-    const std::vector<ShopBlockSetting>& GetShopBlockSettingList() const { return blockSettings; }
     const ShopBlockSetting* GetShopBlockSetting(int shopID) const;
 
     // What may lie on the shelf of the story boards.

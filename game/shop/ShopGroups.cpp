@@ -27,7 +27,7 @@ bool UIShopGroupProduct::Refresh() {
     for (size_t i = 0; i < items.size(); ++i) cards->GetItem(int(i))->Get<UIShopSlotProduct>()->InitSlot(*items[i]);
     auto timed = std::ranges::find_if(items, &ShopInfo::HasPeriod);
     const bool isReplaced = timed != items.end() && shopGroupType != ShopType::JEWEL; // of those only some cost less
-    replacedAt = isReplaced ? (*timed)->User().ExpiredDate() : DateTime();
+    replacedAt = isReplaced ? (*timed)->GetOfferEnd() : DateTime();
     if (timer) timer->CountTo(replacedAt, {this, [this] { Refresh(); }});
     if (refreshButton) ShowRefreshButton();
     return !items.empty();

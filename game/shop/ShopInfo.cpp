@@ -3,25 +3,25 @@
 #include "game/board/InGameGridExpand.h"
 #include "game/core/DateHelper.h"
 #include "game/core/Features.h"
+#include "game/core/Hold.h"
 #include "game/core/SystemUserSetting.h"
 #include "game/core/TextHelper.h"
 #include "game/shop/ShopHooks.h"
 #include "game/shop/ShopInfoManager.h"
 
 MEMBERS(ShopInfo, shopID, iapID, groupID, shopType, purchase, cost, goods, count, bonus, val, buyTotal, buyCount,
-        limitTextType, target, targetVal, unlockBuy, unlockType, unlockTime, repeatTime, badge, sort, used, bgImage,
-        resIcon, themeIndex, soldAs)
+        target, targetVal, unlockType, unlockTime, repeatTime, badge, sort, used, resIcon, themeIndex, soldAs)
 
 using enum ShopUnlockType;
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 static DateTime Now() { return TimeManager::Instance().GetNow(); }
 
-const IapInfo* ShopInfo::IapInfoData() const { return Shop().GetIABByID(iapID); }
+const IapInfo* ShopInfo::IapInfoData() const { return catalogue->GetIABByID(iapID); }
 
 const ShopBlock* ShopInfo::ShopBlockData() const {
     if (goods != ShopGoodsType::BLOCK_RAND) return nullptr;
-    if (auto block = Shop().GetShopBlockById(User().shopBlock)) return block;
+    if (auto block = catalogue->GetShopBlockById(User().shopBlock)) return block;
     const auto drawn = Shop().GetShopBlockRandomList(1, Features::currentDayNumber());
     if (drawn.empty()) return nullptr;
     User().shopBlock = drawn[0]->id;
@@ -30,7 +30,7 @@ const ShopBlock* ShopInfo::ShopBlockData() const {
 
 const ShopCharacterStoryBlock* ShopInfo::ShopCharacterStoryBlockData() const {
     return goods == ShopGoodsType::BLOCK_CHARACTER_STORY
-               ? Shop().GetShopCharacterStoryBlockById(User().shopCharacterStoryBlock)
+               ? catalogue->GetShopCharacterStoryBlockById(User().shopCharacterStoryBlock)
                : nullptr;
 }
 
@@ -41,7 +41,12 @@ const ShopUnlockDateInfo* ShopInfo::UnlockDates() const {
     return last;
 }
 
-UserShopInfo& ShopInfo::User() const { return Shop().GetUserShopInfo(shopID); }
+UserShopInfo& ShopInfo::User() const {
+    UserShopInfo& user = Shop().GetUserShopInfo(shopID);
+    // Whoever has set his clock back waits for no longer than a whole period, and gets nothing by it either.
+    if (const auto end = PeriodEnd()) user.expiredTicks = std::min(user.expiredTicks, end->ticks);
+    return user;
+}
 
 bool ShopInfo::IsUsedOnThisPlatform() const {
     return used == ShopUsedPlatform::ALL || used == ShopUsedPlatform::AOS || used == ShopUsedPlatform::FORCE_AOS;
@@ -49,20 +54,23 @@ bool ShopInfo::IsUsedOnThisPlatform() const {
 
 bool ShopInfo::IsVisible() const {
     if (!IsUsedOnThisPlatform() || (buyTotal > 0 && User().totalCount >= buyTotal)) return false;
-    if (auto dates = UnlockDates();
-        dates && !DateHelper::IsBetween(Now(), dates->unlockStartDate, dates->unlockEndDate))
-        return false;
-    if (!IsTargetMet()) return false;
+    if (!IsInSeason() || !IsTargetMet()) return false;
     return unlockType == NONE || unlockType == REPEAT_DAILY || unlockType == REPEAT_TIME || IsPurchasable();
 }
 
+bool ShopInfo::IsInSeason() const {
+    auto dates = UnlockDates();
+    return !dates || DateHelper::IsBetween(Now(), dates->unlockStartDate, dates->unlockEndDate);
+}
+
+const ShopInfo* ShopInfo::Target() const { return catalogue->GetShopInfoByID(atoi(targetVal.c_str())); }
+
 bool ShopInfo::IsTargetMet() const {
-    const ShopInfo* other = Shop().GetShopInfoByID(atoi(targetVal.c_str()));
     switch (target) {
         case ShopTargetType::SHOP_BUY:
-            return other && other->User().HasBought();
+            return Target() && Target()->User().HasBought();
         case ShopTargetType::SHOP_CLEAR:
-            return other && other->User().totalCount >= other->buyTotal;
+            return Target() && Target()->User().totalCount >= Target()->buyTotal;
         case ShopTargetType::RANK_JOIN:
             return ShopHooks::isRacing() || (unlockType == LIMIT_TIME && User().HasExpiry());
         case ShopTargetType::QUEST_OPEN:
@@ -73,13 +81,11 @@ bool ShopInfo::IsTargetMet() const {
             return ShopHooks::receivedStoryQuest() == targetVal;
         case ShopTargetType::SHOP_HIDE: {
             if (isAsked) return true; // one that it hides asks in turn
-            isAsked = true;
-            const bool isHidden = std::ranges::any_of(FromText<std::vector<int>>(targetVal), [](int id) {
-                auto other = Shop().GetShopInfoByID(id);
+            const Hold asking(isAsked);
+            return std::ranges::none_of(FromText<std::vector<int>>(targetVal), [&](int id) {
+                auto other = catalogue->GetShopInfoByID(id);
                 return other && other->IsVisible();
             });
-            isAsked = false;
-            return !isHidden;
         }
         default:
             return true;
@@ -87,89 +93,77 @@ bool ShopInfo::IsTargetMet() const {
 }
 
 bool ShopInfo::IsPurchasable() const {
-    const DateTime now = Now();
-    if (goods == ShopGoodsType::PASS_ITEM && !ShopHooks::isPassOnSale()) return false;
-    if (auto dates = UnlockDates();
-        dates && !DateHelper::IsBetween(now, dates->unlockStartDate, dates->unlockEndDate) && User().IsExpiredAt(now))
-        return false;
-    if (!BeginDuePeriod(now)) return false;
-    if (const int limit = GetDailyLimit(); limit > 0 && User().todayCount >= limit) return false;
-    return !unlockPriceInfo || !unlockPriceInfo->Is(UnlockPriceType::AFTER_SET_EXPIRE) || User().isPricePassed;
+    if (!IsInSeason() || (goods == ShopGoodsType::PASS_ITEM && !ShopHooks::isPassOnSale())) return false;
+    const UserShopInfo user = Current();
+    if (!IsOpen(user)) return false;
+    if (const int limit = GetDailyLimit(); limit > 0 && user.todayCount >= limit) return false;
+    return !unlockPriceInfo || !unlockPriceInfo->Is(UnlockPriceType::AFTER_SET_EXPIRE) || user.isPricePassed;
 }
 
-// False while there is no period in which it can be bought.
-bool ShopInfo::BeginDuePeriod(DateTime now) const {
-    UserShopInfo& user = User();
-    const int day = Features::currentDayNumber();
-    auto isOpen = [&](bool isDue) {
-        if (isDue) ResetPeriod();
-        return !IsExpired();
-    };
+// Its periods.
+
+UserShopInfo ShopInfo::Current() const {
+    UserShopInfo user = User();
+    if (IsPeriodDue(user)) Begin(user);
+    return user;
+}
+
+void ShopInfo::Seen() const {
+    if (IsVisible()) User() = Current();
+}
+
+bool ShopInfo::IsOver(const UserShopInfo& user) const {
+    // Nor does a clock that is set ahead bring a new day.
+    const bool isSameDay = unlockType == REPEAT_DAILY && !DayMark{user.PurchaseDate(), user.purchased}.HasPassed();
+    return !isSameDay && user.IsExpiredAt(Now());
+}
+
+bool ShopInfo::IsPeriodDue(const UserShopInfo& user) const {
     switch (unlockType) {
-        case NONE:
-            if (user.IsTodayCountStale(now)) user.todayCount = 0;
-            return true;
+        case NONE: // he may have so many a day all the same
+            return user.IsTodayCountStale(Now());
         case LIMIT_TIME:
-            return isOpen(!user.HasExpiry());
+            return !user.HasExpiry();
         case REPEAT_LIMIT_TIME:
-            return isOpen(!user.HasExpiry() || user.ExpiredDate() + TimeSpan::FromMinutes(repeatTime) < now);
-        case DAY_OPEN:
-            if (auto other = Shop().GetShopInfoByID(atoi(targetVal.c_str()));
-                user.unlockVal == 0 && target == ShopTargetType::SHOP_CLEAR && other)
-                user.unlockVal = other->User().unlockVal;
-            return isOpen(user.unlockVal < day);
-        case PURCHASE_DAYS:
-            if (user.IsExpiredAt(now)) user.todayCount = 0; // its end stays: the clock may only be wrong
-            return true;
-        case DISCOUNT_CONFIG: {
-            const auto sale = Shop().GetSale();
-            if (!sale || !std::ranges::count(sale->shopInfos, shopID)) return false;
-            if (user.IsExpiredAt(now) || user.resetNumber < sale->resetNumber) ResetPeriod();
-            return true;
+            return !user.HasExpiry() || user.ExpiredDate() + TimeSpan::FromMinutes(repeatTime) < Now();
+        case DAY_OPEN: { // not on the day of the one before it
+            auto before = target == ShopTargetType::SHOP_CLEAR && user.unlockVal == 0 ? Target() : nullptr;
+            return (before ? before->User().unlockVal : user.unlockVal) < Features::currentDayNumber();
         }
-        case SUNDAY:
-        case MONDAY:
-        case TUESDAY:
-        case WEDNESDAY:
-        case THURSDAY:
-        case FRIDAY:
-        case SATURDAY: {
-            const auto window = DateHelper::GetWeekWindow(now, int(unlockType) - int(SUNDAY), unlockTime);
-            if (!DateHelper::IsBetween(now, window.start, window.end)) return false;
-            return isOpen(user.IsExpiredAt(now) ||
-                          !DateHelper::IsBetween(user.ExpiredDate(), window.start, window.end));
-        }
+        case DISCOUNT_CONFIG:
+            return Sale() && (IsOver(user) || user.resetNumber < Sale()->resetNumber);
         case ENTER_SHOP_DAY:
-            return day > 2 && (user.unlockVal == 0 || (day % 2 == 0 && user.unlockVal < day));
-        default:
-            // What lies on a shelf is replaced as a whole.
-            if (IsExpired() && (goods == ShopGoodsType::BLOCK_RAND || goods == ShopGoodsType::BLOCK_CHARACTER_STORY))
-                return false;
-            if (IsExpired()) ResetPeriod();
-            return true;
+            return false;
+        default: // what lies on a shelf is replaced as a whole
+            return IsOver(user) && goods != ShopGoodsType::BLOCK_RAND && goods != ShopGoodsType::BLOCK_CHARACTER_STORY;
     }
 }
 
-bool ShopInfo::IsExpired() const {
-    if (!HasPeriod()) return false;
-    const DateTime now = Now();
-    UserShopInfo& user = User();
-    // Whoever has set his clock back waits for no longer than a whole period, and gets nothing by it either.
-    if (auto end = PeriodEnd(now); end && unlockType != PURCHASE_DAYS)
-        user.expiredTicks = std::min(user.expiredTicks, end->ticks);
-    // Nor does a clock that is set ahead bring a new day.
-    if (unlockType == REPEAT_DAILY && !DayMark{user.PurchaseDate(), user.purchased}.HasPassed()) return false;
-    return user.IsExpiredAt(now);
+void ShopInfo::Begin(UserShopInfo& user) const {
+    const bool hasSpentEnough = IsPriceRangeMet();
+    if (!hasSpentEnough && unlockPriceInfo->Is(UnlockPriceType::BEFORE_SET_EXPIRE)) return;
+    user.todayCount = 0;
+    if (const auto end = PeriodEnd()) user.expiredTicks = end->ticks;
+    if (unlockType == DAY_OPEN) user.unlockVal = Features::currentDayNumber();
+    if (Sale()) user.resetNumber = Sale()->resetNumber;
+    if (unlockPriceInfo && unlockPriceInfo->Is(UnlockPriceType::AFTER_SET_EXPIRE)) user.isPricePassed = hasSpentEnough;
 }
 
-DateTime ShopInfo::GetOfferEnd() const {
-    if (HasPeriod()) return User().ExpiredDate();
-    return discountInfo ? GridRowPacks::discount().until : DateTime();
+bool ShopInfo::IsOpen(const UserShopInfo& user) const {
+    const int day = Features::currentDayNumber();
+    switch (unlockType) {
+        case NONE:
+        case PURCHASE_DAYS: // whoever buys one that still runs has it for longer
+            return true;
+        case ENTER_SHOP_DAY:
+            return day > 2 && (user.unlockVal == 0 || (day % 2 == 0 && user.unlockVal < day));
+        default:
+            return PeriodEnd() && !IsOver(user);
+    }
 }
 
-// Of one that begins now; none if it can't.
-std::optional<DateTime> ShopInfo::PeriodEnd(DateTime now) const {
-    const DateTime midnight = now.Date();
+std::optional<DateTime> ShopInfo::PeriodEnd() const {
+    const DateTime now = Now(), midnight = now.Date();
     switch (unlockType) {
         case REPEAT_DAILY:
             return DailyResetHelper::GetNextMidnight(now);
@@ -181,19 +175,16 @@ std::optional<DateTime> ShopInfo::PeriodEnd(DateTime now) const {
         case REPEAT_LIMIT_TIME:
         case DAY_OPEN:
             return now + TimeSpan::FromMinutes(unlockTime);
-        case PURCHASE_DAYS:
-            return DateTime{1, now.kind}; // only a purchase begins one
         case REPEAT_MONTHLY:
             return midnight.AddDays(1 - midnight.Day()).AddMonths(1);
         case REPEAT_UNLOCK_DATE:
             return UnlockDates() ? std::optional(UnlockDates()->unlockEndDate) : std::nullopt;
-        case DISCOUNT_CONFIG: {
-            const auto sale = Shop().GetSale();
-            return sale ? std::optional(sale->endDate) : std::nullopt;
-        }
+        case DISCOUNT_CONFIG:
+            return Sale() ? std::optional(Sale()->endDate) : std::nullopt;
         case EVENT_GAMBLE:
             return ShopHooks::gambleShopEnd(groupID);
         case NONE:
+        case PURCHASE_DAYS: // only a purchase begins one
         case ENTER_SHOP_DAY:
             return {};
         default:
@@ -201,16 +192,14 @@ std::optional<DateTime> ShopInfo::PeriodEnd(DateTime now) const {
     }
 }
 
-void ShopInfo::ResetPeriod() const {
-    const bool hasSpentEnough = IsPriceRangeMet();
-    const auto end = PeriodEnd(Now());
-    if (!end || (!hasSpentEnough && unlockPriceInfo->Is(UnlockPriceType::BEFORE_SET_EXPIRE))) return;
-    UserShopInfo& user = User();
-    user.expiredTicks = end->ticks;
-    user.todayCount = 0;
-    if (unlockType == DAY_OPEN) user.unlockVal = Features::currentDayNumber();
-    if (unlockType == DISCOUNT_CONFIG) user.resetNumber = Shop().GetSale()->resetNumber;
-    if (unlockPriceInfo && unlockPriceInfo->Is(UnlockPriceType::AFTER_SET_EXPIRE)) user.isPricePassed = hasSpentEnough;
+DateTime ShopInfo::GetOfferEnd() const {
+    if (HasPeriod()) return Current().ExpiredDate();
+    return discountInfo ? GridRowPacks::discount().until : DateTime();
+}
+
+const ShopDiscountConfig* ShopInfo::Sale() const {
+    auto sale = unlockType == DISCOUNT_CONFIG ? Shop().GetSale() : nullptr;
+    return sale && std::ranges::count(sale->shopInfos, shopID) ? sale : nullptr;
 }
 
 bool ShopInfo::IsPriceRangeMet() const {
@@ -218,14 +207,6 @@ bool ShopInfo::IsPriceRangeMet() const {
     const auto& [id, type, min, max, days] = *unlockPriceInfo;
     const int64_t spent = Shop().GetAccumulatedPurchasePrice(days);
     return (min < 0 || spent >= min) && (max < 0 || spent <= max);
-}
-
-bool ShopInfo::IsOnSale() const {
-    UserShopInfo& user = User();
-    const UserShopInfo before = user;
-    const bool isOnSale = IsVisible() && IsPurchasable();
-    user = before;
-    return isOnSale;
 }
 
 bool ShopInfo::IsFreeAvailable() const { return Purchase() == PurchaseType::FREE && IsOnSale(); }
@@ -236,7 +217,7 @@ int ShopInfo::GetDailyLimit() const {
 }
 
 int ShopInfo::GetItemsLeft() const {
-    if (const int limit = GetDailyLimit(); limit > 0) return limit - User().todayCount;
+    if (const int limit = GetDailyLimit(); limit > 0) return limit - Current().todayCount;
     return buyTotal < 1 ? -1 : buyTotal - User().totalCount;
 }
 
@@ -247,7 +228,7 @@ PurchaseType ShopInfo::Purchase() const {
 }
 
 int ShopInfo::GetCost() const {
-    const int bought = User().todayCount;
+    const int bought = Current().todayCount;
     if (shopType == ShopType::ENERGY && purchase == PurchaseType::JEWEL)
         return bought < 1 ? 5 : std::min(10 * bought, 1000);
     if (auto story = ShopCharacterStoryBlockData(); story && !story->costList.empty())
@@ -256,15 +237,20 @@ int ShopInfo::GetCost() const {
     return block ? block->cost : cost;
 }
 
+// With another way to pay this doesn't compile until it says what that costs.
+#pragma GCC diagnostic error "-Wswitch"
 Price ShopInfo::GetPrice() const {
     switch (Purchase()) {
         case PurchaseType::JEWEL:
             return {UserGoodsKind::Jewel, GetCost()};
         case PurchaseType::COIN:
             return {UserGoodsKind::Coin, GetCost()};
-        default:
-            return {UserGoodsKind::Jewel, 0};
+        case PurchaseType::FREE:
+        case PurchaseType::ADS:
+        case PurchaseType::CASH:
+            break;
     }
+    return {UserGoodsKind::Jewel, 0};
 }
 
 std::string ShopInfo::GetPriceText() const {
@@ -278,7 +264,7 @@ double ShopInfo::GetAmount() const {
 }
 
 const ShopInfo* ShopInfo::UsualOffer() const {
-    return discountInfo ? Shop().GetShopInfoByID(discountInfo->targetShopID) : nullptr;
+    return discountInfo ? catalogue->GetShopInfoByID(discountInfo->targetShopID) : nullptr;
 }
 
 int ShopInfo::GetDiscountPercent() const {
@@ -290,7 +276,7 @@ bool ShopInfo::IsBestValue() const {
     auto value = [](const ShopInfo* item) {
         return item->GetAmount() > 0 && item->IsVisible() ? item->GetTotalGoodsCount() / item->GetAmount() : 0;
     };
-    return value(this) > 0 && std::ranges::max(Shop().GetShopInfoListByType(shopType), {}, value) == this;
+    return value(this) > 0 && std::ranges::max(catalogue->GetShopInfoListByType(shopType), {}, value) == this;
 }
 
 std::string ShopInfo::GoodsID() const {
@@ -300,21 +286,15 @@ std::string ShopInfo::GoodsID() const {
     return block ? block->blockID : "";
 }
 
-std::string ShopInfo::BlockIcon() const {
-    auto block = ShopBlockData();
-    return block ? block->blockID : resIcon;
-}
-
-std::vector<UserGoodsKind> ShopInfo::GetDisplayGoodsKinds() const {
-    using enum UserGoodsKind;
-    std::vector<ShopGoodsType> given{goods};
-    for (auto& row : packageList) given.push_back(row.goods);
-    std::vector<UserGoodsKind> kinds;
-    for (auto type : given)
-        if (auto kind = GoodsKindOf(type); (kind == Coin || kind == Jewel || kind == Energy || kind == GamblePoint) &&
-                                           !std::ranges::count(kinds, kind))
-            kinds.push_back(kind);
-    return kinds;
+std::vector<ShopPackage> ShopInfo::Wares() const {
+    std::vector<ShopPackage> wares = packageList;
+    std::erase_if(wares, [](auto& row) { return row.type != ShopPackageType::NONE; });
+    const std::string block = GoodsID();
+    if (!block.empty())
+        wares.push_back({.goods = goods, .val = block, .count = 1});
+    else if (goods != ShopGoodsType::NONE)
+        wares.push_back({.goods = goods, .count = GetTotalGoodsCount(), .icon = resIcon});
+    return wares;
 }
 
 std::string ShopInfo::GetName() const {
@@ -332,7 +312,9 @@ std::string ShopInfo::GetRefundNoticeText() const {
 }
 
 ShopOffer::ShopOffer(const ShopInfo& item)
-    : item(item), isOpen(item.IsVisible() && item.IsPurchasable()), price(item.GetPrice()), goodsID(item.GoodsID()) {}
+    : item(item), isOpen(item.IsOnSale()), price(item.GetPrice()), goodsID(item.GoodsID()) {
+    item.Seen();
+}
 
 bool ShopOffer::IsStillThere() const {
     const ShopOffer now(item);

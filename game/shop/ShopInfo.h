@@ -7,6 +7,9 @@
 
 #include <optional>
 
+class ShopCatalogue;
+struct ShopDiscountConfig;
+
 // An offer of the shop: what it costs, what it gives, when and how often it can be bought. It decides that by itself,
 // by what the player has bought so far and by the clock on his wall. All of them are in `ShopInfoManager`.
 struct ShopInfo {
@@ -21,20 +24,19 @@ struct ShopInfo {
     int count = 0, bonus = 0;
     std::string val;                // a block's id
     int buyTotal = 0, buyCount = 0; // how often, ever and in each period; 0 is as often as he likes
-    int limitTextType = 0;
     ShopTargetType target = ShopTargetType::NONE;
     std::string targetVal;
-    int unlockBuy = 0;
     ShopUnlockType unlockType = ShopUnlockType::NONE;
     int unlockTime = 0, repeatTime = 0; // of a period and of the pause after it, in minutes
     ShopBadge badge = ShopBadge::NONE;
     int sort = 0;
     ShopUsedPlatform used = ShopUsedPlatform::ALL;
-    std::string bgImage, resIcon;
+    std::string resIcon;
     int themeIndex = 0;
     std::vector<int> soldAs; // the offers that have taken its place
 
-    // Its rows of the other sheets, or none.
+    // What it lies in, and its rows of the other sheets, or none.
+    const ShopCatalogue* catalogue = nullptr;
     std::vector<ShopPackage> packageList;
     std::vector<ShopUnlockDateInfo> unlockDates;   // one for each year
     const ShopUnlockDateInfo* UnlockDates() const; // the last that has begun, or the first
@@ -46,23 +48,23 @@ struct ShopInfo {
 
     UserShopInfo& User() const; // what the player has bought of it
 
-    // Whether the player sees it, and whether he can buy it now. To ask may begin a period: the time of an offer runs
-    // from when he first sees it.
-    bool IsVisible() const;
-    bool IsPurchasable() const;
-    bool IsOnSale() const;        // both, for those who show no offer: it begins nothing
+    bool IsVisible() const;     // the player sees it
+    bool IsPurchasable() const; // and can buy it now
+    bool IsOnSale() const { return IsVisible() && IsPurchasable(); }
     bool IsFreeAvailable() const; // for nothing at all, not even a film
     bool IsUsedOnThisPlatform() const;
 
+    // The time of an offer runs from when the player first sees it, so whoever shows it says so.
+    void Seen() const;
     bool HasPeriod() const { return unlockType != ShopUnlockType::NONE; }
-    bool IsExpired() const;       // the period is over
-    DateTime GetOfferEnd() const; // when it goes or costs more; year 1 if it doesn't
-    void ResetPeriod() const;
+    bool IsExpired() const { return HasPeriod() && IsOver(Current()); }
+    void ResetPeriod() const { Begin(User()); } // also before it is over
+    DateTime GetOfferEnd() const;               // when it goes or costs more; year 1 if it doesn't
 
     int GetDailyLimit() const;
     int GetItemsLeft() const; // -1 without a limit
 
-    // How it is paid, and what it costs the next time. Ask `IsPurchasable` before: a new day may have a new price.
+    // How it is paid, and what it costs the next time.
     PurchaseType Purchase() const;
     int GetCost() const;
     Price GetPrice() const;           // in goods; 0 for what is free or costs money
@@ -76,18 +78,27 @@ struct ShopInfo {
 
     int GetTotalGoodsCount() const { return count + bonus; }
     std::string GoodsID() const; // of the block that it gives
-    std::string BlockIcon() const;
-    std::vector<UserGoodsKind> GetDisplayGoodsKinds() const; // the counters that it changes
+    // All that the player gets at once, in the order in which he sees it.
+    std::vector<ShopPackage> Wares() const;
 
     std::string GetName() const;
     std::string GetDescription() const;
     std::string GetRefundNoticeText() const;
 
 private:
+    bool IsInSeason() const;
     bool IsTargetMet() const;
+    const ShopInfo* Target() const;
     bool IsPriceRangeMet() const;
-    bool BeginDuePeriod(DateTime now) const;
-    std::optional<DateTime> PeriodEnd(DateTime now) const;
+
+    // The player's record as it counts now: if a new period is due, it has begun there.
+    UserShopInfo Current() const;
+    bool IsPeriodDue(const UserShopInfo& user) const;
+    void Begin(UserShopInfo& user) const;
+    std::optional<DateTime> PeriodEnd() const; // of one that begins now, if it can
+    bool IsOver(const UserShopInfo& user) const;
+    bool IsOpen(const UserShopInfo& user) const;
+    const ShopDiscountConfig* Sale() const; // that it is part of, if that is on
 
     mutable bool isAsked = false;
 };

@@ -28,11 +28,6 @@ static const bool connected = InventorySlotShop::isInShop.Set([](int shopID) {
 }) && Rewards::giveShopItem.Set([](int shopID) { ShopInfoManager::Instance().GiveShopItem(shopID); }) &&
                               Features::hasPaid.Set([] { return ShopInfoManager::Instance().CountPayments() > 0; });
 
-// What the post box can hold of a pack.
-static bool IsPostable(const ShopPackage& row) {
-    return row.goods == ShopGoodsType::JEWEL || row.goods == ShopGoodsType::COIN || row.goods == ShopGoodsType::ENERGY;
-}
-
 VISIT_STEP(PeriodRewards) {
     ShopInfoManager::Instance().CheckPeriodShopRewards();
     co_return;
@@ -138,7 +133,7 @@ bool ShopInfoManager::RestoreShopItem(const ShopInfo& item, const std::string& t
         UserShopInfo& user = item.User();
         ++user.totalCount;
         for (auto& row : item.packageList)
-            if (row.goods == ShopGoodsType::INVEN_SLOT) Give(item, row.goods, row.count, row.val);
+            if (row.goods == ShopGoodsType::INVEN_SLOT) Give(item, row);
         if (item.unlockType != ShopUnlockType::PURCHASE_DAYS || end <= user.ExpiredDate()) return;
         user.purchaseTicks = paidAt.ticks;
         user.expiredTicks = end.ticks;
@@ -166,10 +161,7 @@ void ShopInfoManager::Bought(const ShopInfo& item, const Price& price, EarnSourc
 // All that comes with a purchase, and the note that it has been made.
 void ShopInfoManager::Give(const ShopInfo& item) {
     lastStampBoxes.reset();
-    const std::string blockID = item.GoodsID();
-    Give(item, item.goods, blockID.empty() ? item.GetTotalGoodsCount() : 1, blockID);
-    for (auto& row : item.packageList)
-        if (row.type == ShopPackageType::NONE) Give(item, row.goods, row.count, row.val);
+    for (auto& ware : item.Wares()) Give(item, ware);
 
     const DateTime now = Now();
     UserShopInfo& user = item.User();
@@ -181,7 +173,6 @@ void ShopInfoManager::Give(const ShopInfo& item) {
     user.seenExpiredPopup = false;
     if (item.unlockType == ShopUnlockType::PURCHASE_DAYS) {
         if (user.IsExpiredAt(now)) {
-            user.paymentTicks = 1;
             user.paymentTickList.clear();
             user.paymentUtcTickList.clear();
         }
@@ -191,39 +182,49 @@ void ShopInfoManager::Give(const ShopInfo& item) {
     CheckPeriodShopRewards();
 }
 
-void ShopInfoManager::Give(const ShopInfo& item, ShopGoodsType goods, int count, const std::string& blockID) {
-    switch (goods) {
+// Nobody pays for what isn't given: without a line for each kind this doesn't compile.
+#pragma GCC diagnostic error "-Wswitch"
+void ShopInfoManager::Give(const ShopInfo& item, const ShopPackage& ware) {
+    auto fill = [&](const std::string& box) {
+        for (auto& id : ware.AsRewards().blockIDs) RewardBlockBox::GetInstance(box).AddBlock(id);
+    };
+    switch (ware.goods) {
+        case ShopGoodsType::NONE: // only a picture
+            break;
         case ShopGoodsType::JEWEL:
         case ShopGoodsType::COIN:
         case ShopGoodsType::ENERGY:
         case ShopGoodsType::GAMBLE_POINT:
-            GoodsManager::Instance().AddGoods(GoodsKindOf(goods), count);
+            GoodsManager::Instance().AddGoods(GoodsKindOf(ware.goods), ware.count);
             break;
         case ShopGoodsType::INVEN_SLOT:
-            InventorySlotShop::GetInstance("Main").AddPaySlot(count, item.shopID);
+            InventorySlotShop::GetInstance("Main").AddPaySlot(ware.count, item.shopID);
             break;
         case ShopGoodsType::BLOCK:
         case ShopGoodsType::BLOCK_RAND:
-        case ShopGoodsType::BLOCK_CHARACTER_STORY: {
-            auto& box =
-                RewardBlockBox::GetInstance(goods == ShopGoodsType::BLOCK_CHARACTER_STORY ? "CharacterStory" : "Main");
-            for (int i = 0; i < count && !blockID.empty(); ++i) box.AddBlock(blockID);
+            fill("Main");
+            break;
+        case ShopGoodsType::BLOCK_CHARACTER_STORY:
+            fill("CharacterStory");
+            break;
+        case ShopGoodsType::SHOP_BLOCK_RESET: {
+            const DateTime end = DailyResetHelper::GetNextMidnight(Now()) + item.User().PurchaseDate().TimeOfDay();
+            std::erase_if(data->effects,
+                          [](auto& effect) { return effect.type == ShopEffectType::BlockShopResetFree; });
+            data->effects.insert(data->effects.end(), ware.count, {ShopEffectType::BlockShopResetFree, end.ticks});
             break;
         }
         case ShopGoodsType::ADS_REMOVE:
-            AdsManager::Instance()->SetRemoveAdsEndDate(Now().AddDays(std::max(0, count)));
+            AdsManager::Instance()->SetRemoveAdsEndDate(Now().AddDays(std::max(0, ware.count)));
             break;
         case ShopGoodsType::PASS_ITEM:
             ShopHooks::givePass();
             break;
         case ShopGoodsType::INFINITE_ENERGY:
-            EnergyManager::Instance()->AddInfinityTime(count);
+            EnergyManager::Instance()->AddInfinityTime(ware.count);
             break;
         case ShopGoodsType::STAMP_BOXES:
-            lastStampBoxes.emplace().stampBoxes.assign(count, Rewards::PostID);
-            lastStampBoxes = Earn(*lastStampBoxes, EarnPlacement::SHOP, [] { return true; }).rewards;
-            break;
-        default:
+            lastStampBoxes = Earn(ware.AsRewards(), EarnPlacement::SHOP, [] { return true; }).rewards;
             break;
     }
 }
@@ -256,24 +257,17 @@ void ShopInfoManager::PostRewardsOfDay(const ShopInfo& item) {
                   .titleArgs = {std::to_string(std::max(1, day))},
                   .days = 3};
     for (auto& row : item.packageList)
-        if (row.type == ShopPackageType::DAILY_POSTBOX && IsPostable(row))
-            post.rewards.goods.push_back({GoodsKindOf(row.goods), row.count});
-    if (!post.rewards.HasGoods()) return;
+        if (row.type == ShopPackageType::DAILY_POSTBOX) post.rewards.Add(row.AsRewards());
+    if (post.rewards.IsEmpty()) return;
 
     const bool isSent = ShopHooks::post(post);
     AppEventLog::SendEventAction(isSent ? AppEventName::SHOP_PERIOD_PAYMENT : AppEventName::SHOP_PERIOD_PAYMENT_FAIL,
                                  std::to_string(item.shopID), day);
     if (!isSent) return; // the next time it is tried again
-    user.paymentTicks = now.ticks;
     user.paymentTickList.push_back(now.ticks);
     user.paymentUtcTickList.push_back(utcNow.ticks);
     for (auto& row : item.packageList)
-        if (row.goods == ShopGoodsType::SHOP_BLOCK_RESET) {
-            const DateTime end = DailyResetHelper::GetNextMidnight(now) + user.PurchaseDate().TimeOfDay();
-            std::erase_if(data->effects,
-                          [](auto& effect) { return effect.type == ShopEffectType::BlockShopResetFree; });
-            data->effects.insert(data->effects.end(), row.count, {ShopEffectType::BlockShopResetFree, end.ticks});
-        }
+        if (row.type == ShopPackageType::DAILY_CUSTOM) Give(item, row);
 }
 
 void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
@@ -283,12 +277,7 @@ void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {
     size_t at = 0;
     do {
         ShopPost post{.id = fmt::format("{}_{}_{}", shopID, at, millisecond), .titleKey = titleKey, .days = 30};
-        for (const size_t end = std::min(at + 3, rows.size()); at < end; ++at) {
-            auto& row = rows[at];
-            if (IsPostable(row)) post.rewards.goods.push_back({GoodsKindOf(row.goods), row.count});
-            if (row.goods == ShopGoodsType::BLOCK)
-                post.rewards.blockIDs.insert(post.rewards.blockIDs.end(), row.count, row.val);
-        }
+        for (const size_t end = std::min(at + 3, rows.size()); at < end; ++at) post.rewards.Add(rows[at].AsRewards());
         ShopHooks::post(post);
     } while (at < rows.size());
 }

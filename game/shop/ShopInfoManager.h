@@ -79,7 +79,7 @@ private:
     void Save() override;
 
     void Give(const ShopInfo& item);
-    void Give(const ShopInfo& item, ShopGoodsType goods, int count, const std::string& blockID);
+    void Give(const ShopInfo& item, const ShopPackage& ware);
     void Bought(const ShopInfo& item, const Price& price, EarnSource source);
     void PostRewardsOfDay(const ShopInfo& item);
     std::string FindWantedBlock(const std::vector<const ShopBlock*>& onSale) const;

@@ -22,18 +22,18 @@ REGISTER(UIPackSlot, titleText, descriptText, limitText, timer, wares, daily, ba
 
 static ShopInfoManager& Shop() { return ShopInfoManager::Instance(); }
 
-static std::string PackIcon(ShopGoodsType goods, int count, const std::string& blockID) {
-    switch (goods) {
+static std::string PictureOf(const ShopPackage& ware) {
+    if (!ware.icon.empty()) return ware.icon;
+    if (!ware.val.empty()) return BlockResourceResolver::GetResourceID(ware.val);
+    switch (ware.goods) {
         case ShopGoodsType::JEWEL:
-            return GoodsIconHelper::GetJewelPackIcon(count);
-        case ShopGoodsType::COIN:
-            return GoodsIconHelper::GetRewardIcon(UserGoodsKind::Coin, count);
+            return GoodsIconHelper::GetJewelPackIcon(ware.count);
         case ShopGoodsType::ENERGY:
-            return GoodsIconHelper::GetEnergyPackIcon(count);
+            return GoodsIconHelper::GetEnergyPackIcon(ware.count);
         case ShopGoodsType::INVEN_SLOT:
-            return GoodsIconHelper::GetInvenPackIcon(count);
+            return GoodsIconHelper::GetInvenPackIcon(ware.count);
         case ShopGoodsType::GAMBLE_POINT:
-            return GoodsIconHelper::GetGamblePackIcon(count);
+            return GoodsIconHelper::GetGamblePackIcon(ware.count);
         case ShopGoodsType::SHOP_BLOCK_RESET:
             return GoodsIconHelper::GetSupportTicketIcon();
         case ShopGoodsType::INFINITE_ENERGY:
@@ -41,7 +41,7 @@ static std::string PackIcon(ShopGoodsType goods, int count, const std::string& b
         case ShopGoodsType::STAMP_BOXES:
             return GoodsIconHelper::GetStampWalletIcon();
         default:
-            return blockID.empty() ? "" : BlockResourceResolver::GetResourceID(blockID);
+            return GoodsIconHelper::GetRewardIcon(GoodsKindOf(ware.goods), ware.count);
     }
 }
 
@@ -59,31 +59,28 @@ static void TellAboutFreshShelf() {
     });
 }
 
-void UIPackSlotItem::Show(const ShopInfo& item) {
-    const std::string blockID = item.GoodsID();
-    SetShopGoodsInfo(item.goods, item.GetTotalGoodsCount(), blockID);
-    if (blockID.empty()) SetGoodsIcon(item.resIcon);
-    countText->object->SetActive(blockID.empty());
-}
-
-void UIPackSlotItem::SetShopGoodsInfo(ShopGoodsType goods, int count, const std::string& blockID) {
-    SetGoodsIcon(PackIcon(goods, count, blockID));
-    const bool isCounted = GoodsKindOf(goods) != UserGoodsKind::None && goods != ShopGoodsType::INVEN_SLOT;
-    countText->text = goods == ShopGoodsType::INFINITE_ENERGY
-                          ? TimeFormatter::ToNonZeroText(count)
-                          : NumberFormatHelper::Format(count, isCounted ? NumberFormatKind::None : NumberFormatKind::X);
+void UIPackSlotItem::Show(const ShopPackage& ware) {
+    goodsIcon->SetPicture(PictureOf(ware));
+    const UserGoodsKind kind = GoodsKindOf(ware.goods);
+    const bool isCounted = kind != UserGoodsKind::None && kind != UserGoodsKind::InvenSlot;
+    countText->object->SetActive(isCounted || ware.count > 1);
+    countText->text =
+        ware.goods == ShopGoodsType::INFINITE_ENERGY
+            ? TimeFormatter::ToNonZeroText(ware.count)
+            : NumberFormatHelper::Format(ware.count, isCounted ? NumberFormatKind::None : NumberFormatKind::X);
     tellMore = {};
-    if (!blockID.empty()) tellMore = [blockID] { TellAboutBlock(blockID); };
-    if (goods == ShopGoodsType::SHOP_BLOCK_RESET) tellMore = TellAboutFreshShelf;
-    if (goods == ShopGoodsType::STAMP_BOXES) tellMore = [] { TellAbout({RewardItemKind::STAMP_BOX}); };
+    if (!ware.val.empty()) tellMore = [blockID = ware.val] { TellAboutBlock(blockID); };
+    if (ware.goods == ShopGoodsType::SHOP_BLOCK_RESET) tellMore = TellAboutFreshShelf;
+    if (ware.goods == ShopGoodsType::STAMP_BOXES) tellMore = [] { TellAbout({RewardItemKind::STAMP_BOX}); };
     infoObj->SetActive(bool(tellMore));
     object->Get<Button>()->SetEnabled(bool(tellMore));
-    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(GoodsKindOf(goods)));
+    if (plate) Styles::Apply(*plate, GoodsIconHelper::GetPlateStyle(kind));
 }
 
 void UIPackSlotItem::SetGrey(bool grey) { object->GetOrAdd<CanvasGroup>().grey = grey ? 0.9f : 0; }
 
 void UIShopSlotBase::ShowPrice() {
+    shopInfo->Seen();
     const PurchaseType payment = shopInfo->Purchase();
     const bool isFree = payment == PurchaseType::FREE || payment == PurchaseType::ADS;
     const bool isMoney = payment == PurchaseType::CASH;
@@ -109,7 +106,7 @@ void UIShopSlotProduct::Refresh() {
     later->SetActive(!isOpen);
     if (!isOpen) return ShowLater(*place);
     ShowPrice();
-    ware->Show(*shopInfo);
+    ware->Show(shopInfo->Wares().at(0));
     ware->SetGrey(!buyButton->ButtonEnabled());
     btnFreeNoti->SetActive(shopInfo->Purchase() == PurchaseType::FREE && buyButton->ButtonEnabled());
     ShowMarks();
@@ -193,17 +190,12 @@ void UIPackSlot::ShowWares(UIRecycleObject& list, bool isDaily) const {
     auto rows = shopInfo->packageList;
     std::erase_if(rows, [&](auto& row) { return (row.type != ShopPackageType::NONE) != isDaily; });
     list.SetActiveCount(int(rows.size()));
-    for (int i = 0; i < int(rows.size()); ++i) {
-        auto& row = rows[size_t(i)];
-        auto& ware = *list.GetItem(i)->Get<UIPackSlotItem>();
-        ware.SetShopGoodsInfo(row.goods, row.count, row.val);
-        if (!row.icon.empty()) ware.SetGoodsIcon(row.icon);
-    }
+    for (int i = 0; i < int(rows.size()); ++i) list.GetItem(i)->Get<UIPackSlotItem>()->Show(rows[size_t(i)]);
 }
 
 // What can't be bought again makes room.
 void UIPackSlot::OnPurchaseComplete() {
-    if (shopInfo->IsVisible() && shopInfo->IsPurchasable()) return UIShopSlotBase::OnPurchaseComplete();
+    if (shopInfo->IsOnSale()) return UIShopSlotBase::OnPurchaseComplete();
     Tween::Scale(*object, 0, 0.25f).With(Ease::OutCubic).Then([popup = Ref(object->GetAbove<UIPopupStall>())] {
         if (popup) popup->Refresh();
     });

@@ -13,11 +13,7 @@ class UIPackSlotItem : public Component {
     COMPONENT(UIPackSlotItem, Component)
 
 public:
-    // Of an offer with one thing; its picture is the offer's.
-    void Show(const ShopInfo& item);
-    // Of a pack.
-    void SetShopGoodsInfo(ShopGoodsType goods, int count, const std::string& blockID = "");
-    void SetGoodsIcon(const std::string& picture) { goodsIcon->SetPicture(picture); }
+    void Show(const ShopPackage& ware);
     void SetGrey(bool grey);
     Vec2 GetPositionIcon() const { return goodsIcon->object->WorldCentre(); }
 

@@ -34,8 +34,7 @@ EarnSource ShopStatistics::SourceOf(const ShopInfo& item) {
     }
 }
 
-// A part of a pack.
-static void Sold(const ShopPackage& row, EarnSource source) {
+static void SoldInPack(const ShopPackage& row, EarnSource source) {
     using enum AppEventName;
     const UserGoodsKind kind = GoodsKindOf(row.goods);
     if (kind == UserGoodsKind::Jewel || kind == UserGoodsKind::Coin)
@@ -54,7 +53,6 @@ void ShopStatistics::Sold(const ShopInfo& item, const Price& price, EarnSource s
     using enum AppEventName;
     const int today = item.User().todayCount;
     const bool isFilm = source == EarnSource::ADS;
-    const UserGoodsKind kind = GoodsKindOf(item.goods);
     switch (item.shopType) {
         case ShopType::JEWEL:
         case ShopType::COIN:
@@ -82,8 +80,9 @@ void ShopStatistics::Sold(const ShopInfo& item, const Price& price, EarnSource s
             else
                 AppEventLog::SendEventAction(SHOP_BUY, std::to_string(item.shopID));
     }
-    if (kind != UserGoodsKind::None)
-        AppEventLog::SendEarnVirtualCurrency(kind, item.GetTotalGoodsCount(), EarnPlacement::SHOP, source);
-    for (auto& row : item.packageList)
-        if (row.type == ShopPackageType::NONE) ::Sold(row, source);
+    for (auto& ware : item.Wares())
+        if (!item.packageList.empty())
+            SoldInPack(ware, source);
+        else if (const UserGoodsKind kind = GoodsKindOf(ware.goods); kind != UserGoodsKind::None)
+            AppEventLog::SendEarnVirtualCurrency(kind, ware.count, EarnPlacement::SHOP, source);
 }

@@ -13,18 +13,45 @@ MEMBERS(ShopBlock, id, blockID, purchase, cost, rate, rateDay, day, useDay)
 MEMBERS(ShopBlockSetting, shopID, targetShop, openDay, cost)
 MEMBERS(ShopCharacterStoryBlock, id, questID, blockID, purchase, costList)
 
+// Without a line for each kind this doesn't compile.
+#pragma GCC diagnostic error "-Wswitch"
 UserGoodsKind GoodsKindOf(ShopGoodsType type) {
-    static const std::map<ShopGoodsType, UserGoodsKind> kinds{
-        {ShopGoodsType::JEWEL, UserGoodsKind::Jewel},
-        {ShopGoodsType::COIN, UserGoodsKind::Coin},
-        {ShopGoodsType::ENERGY, UserGoodsKind::Energy},
-        {ShopGoodsType::INVEN_SLOT, UserGoodsKind::InvenSlot},
-        {ShopGoodsType::GAMBLE_POINT, UserGoodsKind::GamblePoint},
-        {ShopGoodsType::SHOP_BLOCK_RESET, UserGoodsKind::ShopBlockReset},
-        {ShopGoodsType::INFINITE_ENERGY, UserGoodsKind::InfiniteEnergy},
-        {ShopGoodsType::STAMP_BOXES, UserGoodsKind::StampBoxes}};
-    auto kind = kinds.find(type);
-    return kind == kinds.end() ? UserGoodsKind::None : kind->second;
+    using enum ShopGoodsType;
+    switch (type) {
+        case JEWEL:
+            return UserGoodsKind::Jewel;
+        case COIN:
+            return UserGoodsKind::Coin;
+        case ENERGY:
+            return UserGoodsKind::Energy;
+        case INVEN_SLOT:
+            return UserGoodsKind::InvenSlot;
+        case GAMBLE_POINT:
+            return UserGoodsKind::GamblePoint;
+        case SHOP_BLOCK_RESET:
+            return UserGoodsKind::ShopBlockReset;
+        case INFINITE_ENERGY:
+            return UserGoodsKind::InfiniteEnergy;
+        case STAMP_BOXES:
+            return UserGoodsKind::StampBoxes;
+        case NONE:
+        case BLOCK:
+        case BLOCK_RAND:
+        case BLOCK_CHARACTER_STORY:
+        case ADS_REMOVE:
+        case PASS_ITEM:
+            break;
+    }
+    return UserGoodsKind::None;
+}
+
+Rewards ShopPackage::AsRewards() const {
+    if (!val.empty()) return {.blockIDs = std::vector(size_t(count), val)};
+    if (goods == ShopGoodsType::INFINITE_ENERGY) return {.infiniteEnergy = {count}};
+    if (goods == ShopGoodsType::STAMP_BOXES)
+        return {.stampBoxes = std::vector<std::string>(size_t(count), Rewards::PostID)};
+    const UserGoodsKind kind = GoodsKindOf(goods);
+    return kind == UserGoodsKind::None ? Rewards() : Rewards{.goods = {{kind, count}}};
 }
 
 static bool IsInWon() { return LanguageManager::Instance().GetLanguage() == LanguageType::Korean; }

@@ -2,7 +2,7 @@
 
 #include "engine/base/DateTime.h"
 #include "engine/base/Json.h"
-#include "game/core/UserGoodsKind.h"
+#include "game/economy/Rewards.h"
 
 #include <vector>
 
@@ -28,9 +28,10 @@ ENUM(ShopUnlockType, NONE, REPEAT_DAILY, REPEAT_TIME, LIMIT_TIME, DAY_OPEN, REPE
 ENUM(ShopBadge, NONE, BONUS_X2, BEST, DISCOUNT_PRICE)
 ENUM(ShopUsedPlatform, NONE, ALL, AOS, IOS, FORCE_AOS = 12, FORCE_IOS)
 
-// When a line of a pack is given: at once, by post on each day of its period, or by whoever shows it.
+// When it is given: at once, or on each day of the pack's period, by post or straight away.
 ENUM(ShopPackageType, NONE, DAILY_POSTBOX, DAILY_CUSTOM)
 
+// A thing that an offer holds.
 struct ShopPackage {
     RECORD(ShopPackage)
     int shopID = 0;
@@ -39,6 +40,8 @@ struct ShopPackage {
     std::string val; // a block's id
     int count = 0;
     std::string icon;
+
+    Rewards AsRewards() const; // the same as something won; empty for what is no thing
 };
 
 // What the stores sell, with prices for when they don't tell theirs.

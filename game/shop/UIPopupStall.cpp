@@ -78,31 +78,19 @@ Routine UIPopupStall::Sell(Ref<IShopSlot> slot) {
     isSold ? OnSold() : Refresh();
 }
 
-// All that comes with it, each from its own place.
+// Each thing from its own place.
 static std::vector<FlyingRewardInfo> ToFlyingRewards(const ShopInfo& item, const IShopSlot& slot) {
     std::vector<FlyingRewardInfo> flying;
     int index = 0;
-    auto add = [&](ShopGoodsType goods, int count, const std::string& blockID) {
-        Rewards rewards;
-        if (!blockID.empty())
-            rewards.blockIDs.assign(size_t(count), blockID);
-        else if (goods == ShopGoodsType::INFINITE_ENERGY)
-            rewards.infiniteEnergy = {count};
-        else if (auto kind = GoodsKindOf(goods); kind != UserGoodsKind::None)
-            rewards.goods = {{kind, count}};
-        for (auto& reward : RewardDisplayUtility::ToFlyingRewards(rewards, slot.GetSlotPosition(index), {120, 120})) {
-            if (goods == ShopGoodsType::BLOCK_CHARACTER_STORY) // into the box of that board
+    for (auto& ware : item.Wares()) {
+        const Vec2 from = slot.GetSlotPosition(index++);
+        for (auto& reward : RewardDisplayUtility::ToFlyingRewards(ware.AsRewards(), from, {120, 120})) {
+            if (ware.goods == ShopGoodsType::BLOCK_CHARACTER_STORY) // into the box of that board
                 if (auto box = GameManager::GetManager()->GetObject<InGameRewardBlockBoxDisplay>())
                     reward.endPosition = box->object->WorldCentre();
             flying.push_back(reward);
         }
-        ++index;
-    };
-    const std::string blockID = item.GoodsID();
-    if (item.goods != ShopGoodsType::NONE) add(item.goods, blockID.empty() ? item.GetTotalGoodsCount() : 1, blockID);
-    if (item.goods == ShopGoodsType::NONE || item.goods == ShopGoodsType::ADS_REMOVE) index = 0;
-    for (auto& row : item.packageList)
-        if (row.type == ShopPackageType::NONE) add(row.goods, row.count, row.val);
+    }
     return flying;
 }
 

@@ -1,5 +1,6 @@
 #include "game/stories/StoriesInTown.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/UIPopupExploreDirection.h"

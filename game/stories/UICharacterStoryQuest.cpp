@@ -5,6 +5,7 @@
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/InGameGrid.h"
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/Earn.h"
 #include "game/platform/SoundManager.h"

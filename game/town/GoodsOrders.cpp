@@ -1,6 +1,7 @@
 #include "game/town/GoodsOrders.h"
 
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/VisitSteps.h"
 #include "game/economy/GoodsManager.h"

@@ -1,5 +1,6 @@
 #include "game/town/SpotRewardInfoManager.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"
 #include "game/core/WeightedRandomPicker.h"

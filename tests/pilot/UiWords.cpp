@@ -3,6 +3,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
+#include "game/core/AppEventName.h"
 #include "game/economy/Earn.h"
 #include "game/economy/Pay.h"
 #include "game/ui/ShortMessage.h"

@@ -1,6 +1,7 @@
 #include "game/blocks/components/CreateBlockRechargeComponents.h"
 
 #include "game/blocks/BlockFactory.h"
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/KeyValueSaveData.h"
 #include "game/core/SaveDataManager.h"

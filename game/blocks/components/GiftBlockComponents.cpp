@@ -140,8 +140,7 @@ void GiftDecoBlockComponent::OpenWithJewels() {
         return true;
     };
     if (Pay(price, SpendItem::GET_WRAP_BLOCK, open))
-        AppEventLog::SendEventAction(AppEventName::GIFT_BUY_JEWEL, block->ID(),
-                                     {{"count", "1"}, {"val", price.amount}});
+        AppEventLog::SendEventAction(AppEventName::GIFT_BUY_JEWEL, block->ID(), {{"val", 1}, {"val2", price.amount}});
 }
 
 void GiftDecoBlockComponent::Open(BubbleGetKind by) {

@@ -1,6 +1,7 @@
 #include "game/blocks/components/GoodsBlockComponent.h"
 
 #include "game/blocks/BlockInfoManager.h"
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/Earn.h"
 #include "game/economy/GoodsIconFlight.h"

@@ -1,6 +1,7 @@
 #include "game/blocks/components/TimedBlockComponents.h"
 
 #include "game/blocks/BlockGuides.h"
+#include "game/core/AppEventName.h"
 #include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/ui/UIManager.h"

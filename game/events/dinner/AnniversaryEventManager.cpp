@@ -4,6 +4,7 @@
 #include "game/board/BlockCountHelper.h"
 #include "game/board/InGameGrid.h"
 #include "game/board/InGameManager.h"
+#include "game/core/AppEventName.h"
 #include "game/core/DateHelper.h"
 #include "game/events/dinner/UIPopupAnniversary.h"
 #include "game/events/dinner/UIPopupAnniversaryEnd.h"

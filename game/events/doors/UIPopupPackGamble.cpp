@@ -24,8 +24,7 @@ void UIPackGambleSlot::Show(const std::vector<const ShopInfo*>& baskets) {
     InitSlot(*baskets[0]);
     ShowPrice();
     words->text = shopInfo->GetDescription();
-    auto& row = shopInfo->packageList.at(0);
-    contents->SetShopGoodsInfo(row.goods, row.count, row.val);
+    contents->Show(shopInfo->Wares().at(0));
 }
 
 void UISecondHandHouse::Show(const GambleEventManager::SecondHand& what) {

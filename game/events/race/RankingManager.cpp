@@ -291,17 +291,15 @@ Earned RankingManager::RecieveReward() {
 
 // The server.
 
+static NetworkManager& Server() { return *NetworkManager::Instance(); }
+
 static const bool talks = [] {
     GameManager::sceneStarted.Add([](GameManager& scene) { scene.StartRoutine(RankingManager::KeepInTouch()); });
     return true;
 }();
 
 Routine RankingManager::KeepInTouch() {
-    for (;; co_await Seconds(1)) {
-        bool hasAnswered = true;
-        co_await Instance().Talk(hasAnswered);
-        if (!hasAnswered) co_await Seconds(30);
-    }
+    for (;; co_await Seconds(Instance().isServerSilent ? 31 : 1)) co_await Instance().Talk();
 }
 
 // It isn't over after all: the clock was ahead.
@@ -359,50 +357,71 @@ static bool HasRunners(const ApiAnswer<ApiRankBoardGroupNotify>& answer) {
 }
 
 // One thing at a time, in this order: a place counts only once all notes have arrived.
-Routine RankingManager::Talk(bool& hasAnswered) {
+Routine RankingManager::Talk() {
+    isServerSilent = false;
     if (IsOn() && !result->isTaken && result->round == progress->round) RunOn();
-    auto& server = *NetworkManager::Instance();
-    if (!server.IsOnline()) co_return;
+    if (!Server().IsOnline()) co_return;
+    if (IsNextUnknown())
+        co_await AskWhenNextIs();
+    else if (!unsent->empty())
+        co_await SendNotes();
+    else if (!result->isTaken && result->list.empty() && result->round != info->Round)
+        co_await AskHowItEnded();
+    else if (wantsBoard && IsPlaying())
+        co_await AskHowItStands();
+}
+
+bool RankingManager::IsNextUnknown() const {
+    const int64_t now = TimeManager::Instance().GetUtcNow().ticks;
     const bool isForMe = progress->isPlaying || !result->isTaken || QuestManager::Instance().IsAllQuestCleared();
-    auto now = [] { return TimeManager::Instance().GetUtcNow().ticks; };
     // Before it begins, too: whoever had turned his clock on would wait for one that is far off.
-    if (isForMe && (info->EndDate <= now() || (wantsInfo && now() < info->StartDate))) {
-        const auto answer = co_await server.GetRankBoardInfo();
-        if (answer->notify) *info = *answer->notify;
-        wantsInfo = !answer->notify;
-        hasAnswered = !wantsInfo && now() < info->EndDate;
-        changed(); // the next one is known
-    } else if (!unsent->empty()) {
-        SaveDataManager::Instance().SaveAll(); // or after a crash he would earn them again, under another name
-        for (const SentNotes& notes : std::vector(*unsent)) {
-            const auto answer = co_await server.SetAddPointList(notes.round, std::vector(1, notes.points), notes.name);
-            hasAnswered = *answer != RankBoardStateResult::FAIL;
-            if (!hasAnswered) co_return;
-            std::erase_if(*unsent, [&](auto& each) { return each.name == notes.name; });
-        }
-        wantsBoard = true;
-    } else if (const int over = result->round; !result->isTaken && result->list.empty() && over != info->Round) {
-        const auto answer = co_await server.GetRankBoardGroup(over, false);
-        hasAnswered = HasRunners(*answer);
-        if (!hasAnswered || result->isTaken || result->round != over) co_return;
-        Count(*answer->notify);
-        GameManager* scene = GameManager::GetManager();
-        scene->Scheduler().Enqueue(scene->IsHome() ? VisitSteps::known.at("Ranking") : CallHome, "Ranking");
-    } else if (wantsBoard && IsPlaying()) {
-        const auto answer = co_await server.GetRankBoardGroup(progress->round, false);
-        hasAnswered = HasRunners(*answer);
-        if (!hasAnswered || !IsPlaying()) co_return;
-        wantsBoard = false;
-        *board = *answer->notify;
-        if (auto& mine = board->UserRank; !mine || (!mine->Total && TotalPoint() > 0 && unsent->empty())) {
-            // It has lost him. He joins again, and brings all that he has.
-            if (!*co_await server.SetNickName(progress->round, progress->nickName, progress->iconId)) co_return;
-            *unsent = {{progress->round, "all", TotalPoint()}}; // once, whichever of his phones is first
-        } else {
-            if (unsent->empty()) GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, mine->Total); // of all phones
-        }
-        changed();
+    return isForMe && (info->EndDate <= now || (wantsInfo && now < info->StartDate));
+}
+
+Routine RankingManager::AskWhenNextIs() {
+    const auto answer = co_await Server().GetRankBoardInfo();
+    if (answer->notify) *info = *answer->notify;
+    wantsInfo = !answer->notify;
+    isServerSilent = wantsInfo || info->EndDate <= TimeManager::Instance().GetUtcNow().ticks;
+    changed();
+}
+
+Routine RankingManager::SendNotes() {
+    SaveDataManager::Instance().SaveAll(); // or after a crash he would earn them again, under another name
+    for (const SentNotes& notes : std::vector(*unsent)) {
+        const auto answer = co_await Server().SetAddPointList(notes.round, std::vector(1, notes.points), notes.name);
+        isServerSilent = *answer == RankBoardStateResult::FAIL;
+        if (isServerSilent) co_return;
+        std::erase_if(*unsent, [&](auto& each) { return each.name == notes.name; });
     }
+    wantsBoard = true;
+}
+
+Routine RankingManager::AskHowItEnded() {
+    const int over = result->round;
+    const auto answer = co_await Server().GetRankBoardGroup(over, false);
+    isServerSilent = !HasRunners(*answer);
+    if (isServerSilent || result->isTaken || result->round != over) co_return;
+    Count(*answer->notify);
+    GameManager* scene = GameManager::GetManager();
+    scene->Scheduler().Enqueue(scene->IsHome() ? VisitSteps::known.at("Ranking") : CallHome, "Ranking");
+}
+
+Routine RankingManager::AskHowItStands() {
+    const auto answer = co_await Server().GetRankBoardGroup(progress->round, false);
+    isServerSilent = !HasRunners(*answer);
+    if (isServerSilent || !IsPlaying()) co_return;
+    wantsBoard = false;
+    *board = *answer->notify;
+    auto& mine = board->UserRank;
+    if (!mine || (!mine->Total && TotalPoint() > 0 && unsent->empty())) {
+        // It has lost him. He joins again, and brings all that he has.
+        if (!*co_await Server().SetNickName(progress->round, progress->nickName, progress->iconId)) co_return;
+        *unsent = {{progress->round, "all", TotalPoint()}}; // once, whichever of his phones is first
+    } else if (unsent->empty()) {
+        GoodsManager::Instance().SetGoods(UserGoodsKind::Memo, mine->Total); // of all phones
+    }
+    changed();
 }
 
 // What the player sees.

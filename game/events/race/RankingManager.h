@@ -129,7 +129,12 @@ private:
 
     void RunOn();
     void Count(const ApiRankBoardGroupNotify& group);
-    Routine Talk(bool& hasAnswered);
+    bool IsNextUnknown() const;
+    Routine Talk();
+    Routine AskWhenNextIs();
+    Routine SendNotes();
+    Routine AskHowItEnded();
+    Routine AskHowItStands();
 
     Saved<ApiRankBoardInfoNotify> info{*this, "RankingBoardInfo"};
     Saved<ApiRankBoardGroupNotify> board{*this, "RankingBoard"}; // shown until there is a newer one
@@ -144,5 +149,5 @@ private:
     std::map<std::string, int> notes;
     std::vector<Prize> personal, shelf;
 
-    bool wantsBoard = true, wantsInfo = true, sawEnd = false;
+    bool wantsBoard = true, wantsInfo = true, isServerSilent = false, sawEnd = false;
 };

@@ -1,6 +1,7 @@
 #include "game/events/samples/DailyRewardManager.h"
 
 #include "engine/base/Random.h"
+#include "game/core/AppEventName.h"
 #include "game/core/DayMark.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"

@@ -1,5 +1,6 @@
 #include "game/events/samples/UIPopupDailyReward.h"
 
+#include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/core/TextsInTurn.h"
 #include "game/core/TimeManager.h"

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Groups.h"
 #include "game/core/Features.h"
+#include "game/core/Hold.h"
 #include "game/economy/FlyingRewardManager.h"
 #include "game/town/SpotRewardPoint.h"
 #include "game/town/TownLand.h"
@@ -29,7 +30,7 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     auto marksRoot = OutGameObjectUIRoot::Instance();
     auto spots = TownLand::Instance()->object->GetBelow<SpotRewardPointManager>(true);
     Away marks(marksRoot ? marksRoot->object : nullptr), gifts(spots ? spots->object : nullptr);
-    isPlaying = true;
+    const Hold hold(isPlaying);
     if (isFilm) co_await Close(true);
     playing =
         isFilm ? stage->StartRoutine(stage->Play(timelineID)) : StartRoutine(TownLand::Instance()->Grow(timelineID));
@@ -43,7 +44,6 @@ Routine TimelinePlayer::Play(std::string timelineID, bool canSkip) {
     if (isFilm) stage->Clear();
     TownLand::Instance()->Settle(timelineID);
     if (jumps) StartRoutine(Close(false));
-    isPlaying = false;
 }
 
 void TimelinePlayer::Skip() {

@@ -127,6 +127,7 @@ Routine AnimalObject::Change() {
     const std::string look = AnimalInfoManager::Instance().GetCurrentAnimalID(animalKind);
     if (skeleton->skin == look) co_return;
     InputBan ban;
+    HiddenHud hidden; // he watches
     if (!vcam->Active()) co_await CameraController::Instance()->LookAt(object->WorldPosition());
     co_await Out();
     ShowEffect("fx_TownDust", object->WorldPosition());

@@ -39,6 +39,7 @@ VISIT_STEP(BaseHouses) {
         houses.SetAppearDirectionShown(id);
         SaveDataManager::Instance().SaveAll();
         InputBan ban;
+        HiddenHud hidden; // he watches
         const HouseInfo& house = *houses.GetHouseInfo(id);
         if (!plot->Shows(id)) {
             co_await CameraController::Instance()->LookAt(plot->object->WorldPosition());

@@ -2,6 +2,7 @@
 
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
+#include "game/core/AppEventName.h"
 #include "game/town/quests/QuestManager.h"
 
 static const bool connected = WantedBlocks::wishes.Add(

@@ -1,6 +1,7 @@
 #include "game/town/quests/QuestManager.h"
 
 #include "game/core/AppEventLog.h"
+#include "game/core/AppEventName.h"
 #include "game/core/Features.h"
 #include "game/core/GameManager.h"
 #include "game/core/JsonTableAsset.h"

@@ -4,6 +4,7 @@
 #include "game/board/InGameHintQuestModule.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/InventorySlotShop.h"
+#include "game/core/AppEventName.h"
 #include "game/economy/Earn.h"
 #include "game/economy/FlyingRewardManager.h"
 #include "game/economy/RewardBlockBox.h"

@@ -1,3 +1,4 @@
+#include "game/core/AppEventName.h"
 #include "game/economy/Earn.h"
 
 #include "tests/game/economy/EconomyTest.h"

@@ -1,3 +1,4 @@
+#include "game/core/AppEventName.h"
 #include "game/economy/Earn.h"
 #include "game/economy/InGameGoodsIcon.h"
 #include "game/economy/RewardDisplayUtility.h"

@@ -1,3 +1,4 @@
+#include "game/core/AppEventName.h"
 #include "game/events/LiveEvent.h"
 
 #include "game/core/GameManager.h"

@@ -116,6 +116,16 @@ TEST_F(ShopTest, WhatIsSaidToBeCheaperIs) {
     EXPECT_TRUE(GridRowPacks::discount().IsValid());
 }
 
+// The server reads one, too, and has no player.
+TEST_F(ShopTest, WhatLiesInAnotherCatalogueHasItsPrices) {
+    ShopCatalogue other;
+    const ShopInfo& cheaper = *other.GetShopInfoByID(11104);
+    other.SetLocalPrice(cheaper.IapInfoData()->ProductID(), "3 €", 3);
+    EXPECT_EQ(cheaper.GetPriceText(), "3\u00a0€");
+    EXPECT_EQ(cheaper.GetDiscountPercent(), 69) << "of " << cheaper.UsualOffer()->GetPriceText();
+    EXPECT_NE(Item(11104).GetPriceText(), cheaper.GetPriceText());
+}
+
 TEST_F(ShopTest, TheStatisticsKnowWhatWasPaidWith) {
     std::string told;
     AppEventLog::sent.Add(scene, [&](auto& event, auto& what, auto& details) {
@@ -153,6 +163,7 @@ TEST_F(ShopTest, PeriodsEndWhenTheySay) {
     };
     EXPECT_TRUE(Item(91001).IsOnSale());
     EXPECT_FALSE(Item(91001).User().HasExpiry()) << "only asking begins nothing";
+    Item(91001).Seen();
     for (auto& [shopID, hours, isThere] : std::vector<Case>{{91001, 0, true}, // from the first look on
                                                             {91001, 167, true},
                                                             {91001, 169, false},
