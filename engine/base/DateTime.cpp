@@ -41,12 +41,12 @@ struct Reader {
         failed |= value > most;
         return value;
     }
-    // hh:mm:ss[.fffffff]
+    // hh:mm[:ss[.fffffff]]
     int64_t Clock() {
         int64_t ticks = UpTo(23) * TimeSpan::hour;
         Need(':');
         ticks += UpTo(59) * TimeSpan::minute;
-        Need(':');
+        if (!Take(':')) return ticks;
         ticks += UpTo(59) * TimeSpan::second;
         if (!Take('.')) return ticks;
         size_t count;

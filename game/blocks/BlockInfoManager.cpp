@@ -23,21 +23,21 @@ void BlockInfoManager::LoadTable(const std::string& key) {
     };
     sheet = "BlockInfo";
     auto rows = table.Read<std::vector<BlockInfo>>(sheet);
-    std::map<std::string, BlockInfo*> found;
+    std::set<std::string> names;
     for (auto& row : rows) {
         if (row.groupID.empty()) fail(row.blockID, "it has no groupID");
-        if (byID.contains(row.blockID) || !found.emplace(row.blockID, &row).second)
+        if (byID.contains(row.blockID) || !names.insert(row.blockID).second)
             fail(row.blockID, "there is another block of this name");
     }
+    std::map<std::string, decltype(BlockInfo::componentInfos)> behaviours; // also for blocks of earlier tables
     for (auto& component : table.Sheets()) {
         if (!BlockComponentInfo::IsClass(component)) continue;
         sheet = component;
         const auto infos = table.Read<Json>(sheet);
         for (auto& [blockID, json] : infos.items()) {
-            auto block = found.find(blockID);
-            if (block == found.end()) fail(blockID, "there is no such block");
+            if (!names.contains(blockID) && !byID.contains(blockID)) fail(blockID, "there is no such block");
             try {
-                block->second->componentInfos.push_back(BlockComponentInfo::Read(json));
+                behaviours[blockID].push_back(BlockComponentInfo::Read(json));
             } catch (const RecordError& error) {
                 fail(blockID + "." + error.path, error.problem);
             }
@@ -48,6 +48,9 @@ void BlockInfoManager::LoadTable(const std::string& key) {
         auto& block = blocks.emplace_back(std::move(row));
         byID[block.blockID] = &block;
     }
+    for (auto& block : blocks)
+        if (auto its = behaviours.find(block.blockID); its != behaviours.end())
+            std::ranges::move(its->second, std::back_inserter(block.componentInfos));
     loadedKeys.insert(key);
 }
 

@@ -7,6 +7,7 @@
 #include "game/board/InGameManager.h"
 #include "game/core/Features.h"
 #include "game/core/SaveDataManager.h"
+#include "game/core/TextHelper.h"
 #include "game/platform/SoundManager.h"
 #include "game/ui/UIManager.h"
 
@@ -213,7 +214,7 @@ Routine InGameGrid::LoadBlocks(std::string text) {
         isLoaded = true;
     } catch (const std::exception& error) {
         LogError("The board {} can't be loaded and stays as it is saved: {}", gridName, error.what());
-        UIManager::Instance()->OpenNetworkErrorPopup("Grid Load Error", [] {
+        UIManager::Instance()->OpenNetworkErrorPopup(TextHelper::GetText("scene_failed"), [] {
             if (auto scene = GameManager::GetManager<InGameManagerBase>()) scene->GoIntro(true);
         });
     }

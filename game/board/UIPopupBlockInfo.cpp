@@ -39,7 +39,8 @@ static void ShowBlocks(SceneObject& section, const std::set<std::string>& blockI
     SceneObject& list = *section.Find("List");
     list.DestroyChildren();
     section.SetActive(!blockIDs.empty());
-    for (auto& id : blockIDs) Layouts::Create("UIBlockInfo", &list).Get<UIBlockInfo>()->Initialization(id, false);
+    for (auto& id : blockIDs)
+        Layouts::Create("UIBlockInfo", &list).Get<UIBlockInfo>()->Initialization(id, false, false);
 }
 
 void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
@@ -61,7 +62,8 @@ void UIPopupBlockInfo::SetBlockID(const std::string& blockID) {
     const size_t columns = size_t(chain->Get<GridLayout>()->columns);
     for (size_t i = 0; i < group.size(); ++i) {
         auto& item = *Layouts::Create("UIBlockInfo", chain).Get<UIBlockInfo>();
-        item.Initialization(group[i], group[i] == blockID);
+        const bool isSelected = group[i] == blockID;
+        item.Initialization(group[i], isSelected, !isSelected && !Collection().IsDiscovered(group[i]));
         item.SetActiveNextArrow(i + 1 < group.size() && (i + 1) % columns != 0);
     }
 
@@ -112,18 +114,17 @@ Routine UIPopupBlockInfo::ShowLast() {
     town->GetAbove<ScrollView>()->SetPosition(Axis::Vertical, 0);
 }
 
-void UIBlockInfo::Initialization(const std::string& id, bool selected) {
+void UIBlockInfo::Initialization(const std::string& id, bool selected, bool isRiddle) {
     blockID = id;
     isSelected = selected;
-    const bool isOpening = Collection().IsDiscovered(id);
     const int level = BlockInfoManager::Instance().GetMergeChain().GetLevel(id);
     selectBackground->SetActive(selected);
-    picture->SetPicture(isOpening || selected ? BlockResourceResolver::GetResourceID(id) : "");
-    picture->grey = !isOpening;
+    picture->SetPicture(isRiddle ? "" : BlockResourceResolver::GetResourceID(id));
+    picture->grey = !Collection().IsDiscovered(id);
     levelText->text = level > 0 ? std::to_string(level) : "";
-    notOpenImg->SetActive(!isOpening && !selected);
+    notOpenImg->SetActive(isRiddle);
     rubyImg->SetActive(Collection().HasReward(id));
-    object->Get<Button>()->SetEnabled(isOpening);
+    object->Get<Button>()->SetEnabled(!isRiddle);
 }
 
 void UIBlockInfo::LeadToBoard() {

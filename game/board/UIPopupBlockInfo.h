@@ -40,13 +40,13 @@ private:
     Ref<SceneObject> levelRoot, chain, products, producers, town;
 };
 
-// A block of the chain. Those that the player hasn't seen yet stay a riddle; each new one holds a jewel. A producer
-// that stands on the board shows itself there.
+// A block of the chain, or of those that it makes and comes from. In a chain those that the player hasn't seen yet stay
+// a riddle; each new one holds a jewel. A producer that stands on the board shows itself there.
 class UIBlockInfo : public Component {
     COMPONENT(UIBlockInfo, Component)
 
 public:
-    void Initialization(const std::string& blockID, bool isSelected);
+    void Initialization(const std::string& blockID, bool isSelected, bool isRiddle);
     void SetActiveNextArrow(bool active) { nextArrow->SetActive(active); }
     void LeadToBoard();
 

@@ -4,6 +4,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/Run.h"
 
+#include <ranges>
 #include <set>
 
 // Whatever is won goes into the first one, and the stories' shop delivers to the second.
@@ -57,6 +58,11 @@ void RewardBlockBox::Clear() {
     if (blockIDs->empty()) return;
     blockIDs->clear();
     changed();
+}
+
+void RewardBlockBox::MoveTo(RewardBlockBox& other) {
+    for (auto& id : std::views::reverse(*blockIDs)) other.InsertBlock(id);
+    Clear();
 }
 
 void RewardBlockBox::Load() {

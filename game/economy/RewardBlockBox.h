@@ -19,6 +19,7 @@ public:
     std::string TakeBlockAt(size_t index);   // before its turn
     bool RemoveBlock(const std::string& id); // the first one of that id; tells nobody
     void Clear();
+    void MoveTo(RewardBlockBox& other); // where all of it comes out after what is there
     const std::vector<std::string>& GetBlockIDs() const { return *blockIDs; }
 
     void AddChangedListener(Object* owner, std::function<void()> listener) { changed.Add(owner, listener); }

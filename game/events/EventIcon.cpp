@@ -5,7 +5,7 @@
 #include "game/ui/EventIconActiveStore.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(EventIcon, event, word, picture, timer, badge, badgeText, moves)
+REGISTER(EventIcon, event, word, picture, timer, badge, badgeText, savings, moves)
 REGISTER(UIEventIconActiver, eventName, picture)
 
 Vec2 EventIcon::PlaceOf(const std::string& event) {
@@ -23,6 +23,7 @@ bool EventIcon::IsVisible() {
 void EventIcon::AfterVisible() {
     const LiveEvent& its = *LiveEvent::Find(event);
     if (auto other = its.Picture(); !other.empty()) picture->SetPicture(other);
+    savings->text = its.Savings();
     const int news = its.News();
     badge->SetActive(news > 0 || its.IsNew());
     badgeText->text = news > 1 ? std::to_string(news) : "!";

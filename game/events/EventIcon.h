@@ -27,7 +27,7 @@ private:
     Ref<Image> picture;
     Ref<UIChip> timer;
     Ref<SceneObject> badge;
-    Ref<Label> badgeText;
+    Ref<Label> badgeText, savings;
     Ref<AnimationPlayer> moves;
 };
 

@@ -49,6 +49,7 @@ public:
     virtual int News() const { return 0; }             // how many things wait to be taken
     virtual bool IsNew() const { return false; }       // the player hasn't seen it yet
     virtual std::string Picture() const { return ""; } // of the icon, if it isn't always the same
+    virtual std::string Savings() const { return ""; } // what the player has gathered for it, which the icon tells
     // Which the board marks while it is on.
     virtual std::vector<std::string> WantedBlocks() const { return {}; }
 

@@ -67,6 +67,12 @@ std::vector<const ShopInfo*> ShopInfoManager::GetShopInfoList(ShopType type) {
             SetUserShopCharacterStoryBlockItemList(list, quest);
         std::erase_if(list, [](auto item) { return !item->ShopCharacterStoryBlockData(); });
     }
+    // Nobody shall pay beside a story for what then lies on the town's board.
+    auto isForTown = [](auto item) {
+        const bool isBlock = item->goods == ShopGoodsType::BLOCK || item->goods == ShopGoodsType::BLOCK_RAND;
+        return isBlock && item->purchase != PurchaseType::FREE && item->purchase != PurchaseType::ADS;
+    };
+    if (GameManager::GetManager<GameManager>("CharacterStory")) std::erase_if(list, isForTown);
     return list;
 }
 

@@ -57,8 +57,9 @@ void InGameManagerCharacterStory::LayOut() {
         }
     }
     grid.SetGrid(StoryBoard::Read(quest->id).Write());
-    // What was bought for the story before doesn't belong into this one.
-    if (!CharacterStoryManager::Instance().IsReceivedQuestPlayed()) RewardBlockBox::GetInstance(gameName).Clear();
+    // What was bought for another one that couldn't go on waits in the town.
+    if (!CharacterStoryManager::Instance().IsReceivedQuestPlayed())
+        RewardBlockBox::GetInstance(gameName).MoveTo(RewardBlockBox::GetInstance("Main"));
 }
 
 // What makes things on a story's board: whoever owns it says what.

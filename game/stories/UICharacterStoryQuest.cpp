@@ -2,12 +2,14 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "game/blocks/components/GoodsBlockComponent.h"
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/InGameGrid.h"
 #include "game/core/AppEventName.h"
 #include "game/core/TextHelper.h"
 #include "game/economy/Earn.h"
+#include "game/economy/RewardBlockBox.h"
 #include "game/platform/SoundManager.h"
 #include "game/stories/CharacterStoryManager.h"
 #include "game/stories/InGameManagerCharacterStory.h"
@@ -139,10 +141,15 @@ void UICharacterStoryQuest::OnClickEnding() {
     if (finishing.Done()) finishing = StartRoutine(Finish());
 }
 
-// From the first line on all of it is the player's, and the picture is in his album.
+// From the first line on all of it is the player's, and the picture is in his album. Coins and the like that still lie
+// there he gets as if he had tapped them, and what he has bought and not needed waits in the town.
 Routine UICharacterStoryQuest::Finish() {
-    const Earned won =
-        Earn(quest->rewardsJson, EarnPlacement::QUEST, [this] { return Stories().ClearQuest(quest->id); });
+    const Earned won = Earn(quest->rewardsJson, EarnPlacement::QUEST, [this] {
+        if (!Stories().ClearQuest(quest->id)) return false;
+        for (auto goods : InGameGrid::Instance()->object->AllBelow<GoodsBlockComponent>()) goods->Collect();
+        RewardBlockBox::GetInstance("CharacterStory").MoveTo(RewardBlockBox::GetInstance("Main"));
+        return true;
+    });
     if (!won) co_return;
     InputBan ban;
     co_await UIDialog::Play(quest->clearDialogID);

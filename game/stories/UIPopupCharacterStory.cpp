@@ -12,7 +12,7 @@
 #include "game/ui/UIManager.h"
 
 REGISTER(UIItemCharacterStoryQuest, title, text, countText, looks, picture, colours, stamps, before, prizes, newIcon,
-         OnClickStart, OnClickContinue, OnClickWait, OnClickPicture)
+         OnClickStart, OnClickContinue, OnClickWait, OnClickPicture, OnClickStamps)
 REGISTER(UIPopupCharacterStory, senders, list)
 
 static CharacterStoryManager& Stories() { return CharacterStoryManager::Instance(); }
@@ -85,6 +85,12 @@ void UIItemCharacterStoryQuest::OnClickWait() {
 void UIItemCharacterStoryQuest::OnClickPicture() {
     if (Stories().IsQuestCleared(quest->id))
         UIManager::Instance()->OpenPopup<UIPopupCollectionBook>([this](auto& book) { book.OpenAlbumAt(*quest); });
+}
+
+// In the album there are points for what is lacking.
+void UIItemCharacterStoryQuest::OnClickStamps() {
+    UIManager::Instance()->OpenPopup<UIPopupCollectionBook>(
+        [](auto& book) { book.SetTabIndex(UIPopupCollectionBook::Stamps); });
 }
 
 void UIPopupCharacterStory::Initialization() {

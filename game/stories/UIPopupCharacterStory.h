@@ -27,6 +27,7 @@ private:
     void OnClickContinue();
     void OnClickWait();
     void OnClickPicture();
+    void OnClickStamps();
 
     Ref<Label> title, text, countText;
     Ref<ObjectGroupActivate> looks; // one for each state

@@ -104,9 +104,20 @@ Routine OutGameObjectWithTargets::Grow(int step) {
     SoundManager::PlayEffect(SoundId::EFFECT_clear_light);
 }
 
+// What a step doesn't say is as in the one before, also when the town opens in it.
+static std::vector<CharacterStepInfo> ReadSteps(const std::string& key) {
+    std::vector<CharacterStepInfo> steps;
+    Json said = Json::object();
+    for (const Json& row : Table<Json>(key)) {
+        said.update(row);
+        ReadExactly([&] { ReadValue(said, steps.emplace_back()); });
+    }
+    return steps;
+}
+
 void OutGameObjectWithCharacter::SetStep(int step) {
     if (characterStepInfos.empty() && !characterStepInfosKey.empty())
-        characterStepInfos = Table<CharacterStepInfo>(characterStepInfosKey);
+        characterStepInfos = ReadSteps(characterStepInfosKey);
     const auto row = std::ranges::find(characterStepInfos, step, &CharacterStepInfo::step);
     SceneObject* character = object->Find("spine");
     if (row == characterStepInfos.end() || !character) return;

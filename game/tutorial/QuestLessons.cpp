@@ -1,5 +1,6 @@
 #include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/CreateBlockComponent.h"
+#include "game/blocks/components/DecoBlockComponents.h"
 #include "game/board/InGameManager.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/board/UIPopupBlockInfo.h"
@@ -222,10 +223,21 @@ static Routine PlayQuestTutorials(InGameManagerMain& board) {
     co_await OfferRow();
 }
 
+// What he has done without a lesson none needs to tell him.
+static void Knows(const char* what) {
+    auto& lessons = TutorialManager::Instance();
+    if (!TutorialPlayer::IsPlaying() && lessons.CanPlay(what)) lessons.MarkPlayed(what);
+}
+
 static const bool connected = [] {
     GameManager::sceneStarted.Add([](GameManager& scene) {
         if (auto board = dynamic_cast<InGameManagerMain*>(&scene))
             board->Scheduler().Enqueue([board] { return PlayQuestTutorials(*board); }, "lessons");
+    });
+    HindranceDecoBlockComponent::torn.Add([] { Knows("lesson_cobweb"); });
+    AppEventLog::sent.Add([](auto& event, auto&, auto&) {
+        if (event == NameOf(AppEventName::REWARD_BLOCK_BOX_REMOVE)) Knows("lesson_present");
+        if (event == NameOf(AppEventName::LEVEL_UP)) Knows("lesson_level");
     });
     return true;
 }();

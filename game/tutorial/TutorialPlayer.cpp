@@ -157,7 +157,7 @@ void TutorialPlayer::Say(const std::string& key, bool speakerShown) {
     showsFrom = Time::now + pause;
     said = key;
     CountStep();
-    isBright = key.empty() || ++(*timesSaid)[key] > 2;
+    isBright = key.empty() || ++(*timesSaid)[key] > 2 || !TutorialManager::Instance().CanPlay(key);
     speech->SetActive(!isBright);
     if (isBright) return;
     if (!speaks.empty()) speaker->SetFigure(speaks);

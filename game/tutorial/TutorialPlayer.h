@@ -50,7 +50,8 @@ public:
     void OpenPanel(const UIPopupBase& popup); // with the title that stands out of it
     void Dim();                               // all of it
     // Without a text only the hand shows what to do, and nothing is dim. So it is from the third time on that he would
-    // hear the same. Who speaks comes up by the hole, unless it shows him already.
+    // hear the same, and where he has found out by himself. Who speaks comes up by the hole, unless it shows him
+    // already.
     void Say(const std::string& key, bool speakerShown = false);
     void ShowTap(Vec2 at);
     void ShowTap(const SceneObject& thing) { ShowTap(thing.WorldCentre()); }

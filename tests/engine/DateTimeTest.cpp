@@ -55,6 +55,7 @@ TEST(DateTime, Spans) {
         EXPECT_EQ(TimeSpan{each.ticks}.Text(), each.text);
         EXPECT_EQ(TimeSpan::Parse(each.text), TimeSpan{each.ticks});
     }
+    EXPECT_EQ(TimeSpan::Parse("09:30"), TimeSpan{19 * TimeSpan::hour / 2});
     for (auto wrong : {"", "5", "1.2.00:00:00", "00:60:00", "00:00:00.", "24:00:00"})
         EXPECT_FALSE(TimeSpan::Parse(wrong)) << wrong;
 }

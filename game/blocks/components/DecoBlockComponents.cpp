@@ -132,6 +132,7 @@ void HindranceDecoBlockComponent::Deinitialize() {
 void HindranceDecoBlockComponent::OnMergeSuccess(Block&) {
     SoundManager::PlayEffect(SoundId::EFFECT_deco_01_break);
     ShowEffect("fx_DecoOpen_Hindrance", object->WorldPosition());
+    torn();
 }
 
 void HindranceDecoBlockComponent::OnSelect() {

@@ -43,6 +43,8 @@ public:
     void OnSelect() override;
     void OnMergeSuccess(Block& made) override;
 
+    inline static Event<> torn; // by a merge
+
 private:
     ComponentInitTiming InitTiming() const override { return ComponentInitTiming::Created; }
     void Initialize() override;

@@ -65,6 +65,7 @@ std::optional<ComponentSaveData> ItemBlockComponent::OnSave() {
 }
 
 void ItemBlockComponent::OnLoad(const ComponentSaveData& data) {
-    constexpr int most = 9999; // what he has he keeps, also if the table lets fewer lie in one block now
+    // What he has he keeps, also if the table lets fewer lie in one block now.
+    const int most = std::max(Info().maxNestedCount, 9999);
     SetNestedCount(std::clamp(data.Read<int>("ItemBlockComponent").value_or(InitialCount()), 1, most));
 }

@@ -64,11 +64,7 @@ std::optional<Occasion> TrainingEventManager::Next(DateTime now) const {
     if (!AppConfig::Instance().GetTrainingEventConfig().use) return {};
     if (!QuestManager::Instance().IsQuestReceived(config.unlock)) return {};
     const DateTime monday{now.Date().AddDays(-(now.DayOfWeek() + 6) % 7).ticks}; // the same in every time zone
-    auto at = [&](const std::string& day, const std::string& time) {
-        static const std::vector<std::string> week{"Monday", "Tuesday",  "Wednesday", "Thursday",
-                                                   "Friday", "Saturday", "Sunday"};
-        return monday.AddDays(std::ranges::find(week, day) - week.begin()) + TimeSpan::Parse(time + ":00").value();
-    };
+    auto at = [&](Weekday day, TimeSpan time) { return monday.AddDays((int(day) + 6) % 7) + time; };
     const DateTime start = at(config.startday, config.starttime), end = at(config.endday, config.endtime);
     if (now < start || end <= now) return {};
     for (int level = 1; level <= config.trainingcount; ++level)

@@ -4,6 +4,8 @@
 #include "game/economy/Earn.h"
 #include "game/events/LiveEvent.h"
 
+ENUM(Weekday, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
+
 // One of the teacher's lists. Each thing on it is paid when it is brought, and all of them together once more.
 struct TrainingRoundData {
     RECORD(TrainingRoundData)
@@ -48,7 +50,8 @@ private:
         DateTime limitDate; // the first row counts whose date is still to come, else the last
         int index = 0;
         // In a week that begins on Monday. None at all if they are the wrong way round.
-        std::string startday, endday, starttime, endtime;
+        Weekday startday = Weekday::Monday, endday = Weekday::Monday;
+        TimeSpan starttime, endtime;
         std::string unlock;
         int trainingcount = 0;
     };

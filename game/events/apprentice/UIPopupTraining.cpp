@@ -9,6 +9,7 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/platform/SoundManager.h"
+#include "game/town/quests/MissionGiver.h"
 
 REGISTER(UITrainingTeacher, counter, things)
 REGISTER(UITrainingBlock, states, OnClick)
@@ -188,7 +189,10 @@ void UIPopupTraining::OnClickRound(UITrainingItem& tapped) {
 }
 
 void UIPopupTraining::Hand(const std::string& blockID, Vec2 from) {
-    if (const Earned won = Training().SetMissionBlock(blockID)) StartRoutine(Bring(blockID, from, won));
+    auto bring = [=, this] {
+        if (const Earned won = Training().SetMissionBlock(blockID)) StartRoutine(Bring(blockID, from, won));
+    };
+    MissionGiver::Current().Spare({blockID}, {this, bring});
 }
 
 Routine UIPopupTraining::Bring(std::string blockID, Vec2 from, Earned won) {

@@ -32,12 +32,17 @@ bool AttendanceEventManager::HasSomethingFor(const AttendanceInfo& info, DateTim
     const DateTime created{SystemUserSetting::Instance().GetCreateAccountTime()};
     if (info.jointype == AttendanceJoinType::JOINDATE && created != DateTime() && created < info.sdate) return false;
 
-    const AttendanceEventData had = DataOf(info.eid);
-    if (had.currentRewardIndex == 0) return now < info.jdate;
-    if (had.currentRewardIndex < int(GiftsOf(info.eid).size())) return true;
+    auto had = FindRow(*data, &AttendanceEventData::eID, info.eid);
+    if (!had) return now < info.jdate;
+    if (had->currentRewardIndex < int(GiftsOf(info.eid).size())) return true;
     // On the day of the last gift he may look at it once more, unless there's nothing left to do.
     const bool isLooking = info.eid == eid && UIManager::Instance()->FindPopup<UIPopupAttendance>();
-    return !had.received.IsOver() && (!had.showAds || isLooking);
+    return !had->received.IsOver() && (!had->showAds || isLooking);
+}
+
+void AttendanceEventManager::Begin(const Occasion& next, DateTime) {
+    eid = next.id;
+    if (!FindRow(*data, &AttendanceEventData::eID, eid)) data->push_back({eid});
 }
 
 std::optional<Occasion> AttendanceEventManager::Next(DateTime now) const {

@@ -20,7 +20,7 @@ struct AttendanceInfo {
     std::string popupname, iconName;
 };
 
-// What the player has had of a calendar.
+// What the player has had of a calendar, once he has been there while it could be begun.
 struct AttendanceEventData {
     RECORD(AttendanceEventData)
     std::string eID;
@@ -62,7 +62,7 @@ private:
     bool HasSomethingFor(const AttendanceInfo& info, DateTime now) const;
     const AttendanceInfo* Info() const { return FindRow(infos.Rows(), &AttendanceInfo::eid, eid); }
     std::optional<Occasion> Next(DateTime now) const override;
-    void Begin(const Occasion& next, DateTime) override { eid = next.id; }
+    void Begin(const Occasion& next, DateTime) override;
     UIPopupBase* OpenPopup() override;
 
     YearlyTable<AttendanceInfo> infos{"EventExcel.Attend", "AttendanceInfo"};

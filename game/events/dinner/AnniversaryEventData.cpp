@@ -8,7 +8,8 @@ MEMBERS(AnniversaryEventData, config, currentExchangeCoinStep, guests, blockMiss
         isRecieveCollectReward, paidCoins, shareCount)
 
 void AnniversaryEventData::WasRead() {
-    constexpr size_t seats = 4, plates = 3, hiddenCoins = 8, courses = 4; // as many as are laid
+    constexpr size_t seats = 4, plates = 3, hiddenCoins = 8; // as many as are laid
+    constexpr size_t courses = 100;                          // more than anybody eats
     const bool isWhole = size_t(currentExchangeCoinStep) < courses && guests.size() == seats &&
                          coins.size() == hiddenCoins &&
                          std::ranges::all_of(guests, [](auto& guest) { return guest.report.size() == plates; });

@@ -127,8 +127,10 @@ Rewards GambleEventManager::Finish() {
     for (size_t step = 0; step < Shelf().count.size(); ++step) won.Add(ReceivePickReward(step).rewards);
     const int points = TakeLeftoverPoints();
     over->insert(progress->id);
-    const Rewards coins{.goods = {{UserGoodsKind::Coin, points}}};
-    if (points > 0) won.Add(Earn(coins, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; }).rewards);
+    if (points == 0) return won;
+    const Earned sold =
+        Earn({.goods = {{UserGoodsKind::Coin, points}}}, EarnPlacement::SEASON_EVENT_GAMBLE, [] { return true; });
+    if (points >= 10 || WasWatched()) won.Add(sold.rewards); // nobody is called away from his play for less
     return won;
 }
 

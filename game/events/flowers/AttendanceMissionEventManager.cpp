@@ -53,7 +53,9 @@ std::vector<std::string> AttendanceMissionEventManager::GetCurrentQuestBlocks() 
 
 // What flowers would like in the same step on other days.
 void AttendanceMissionEventManager::LeaveStoryAlone() {
-    AttendanceMissionEventQuest quest = *CurrentQuest();
+    auto current = CurrentQuest();
+    if (!current) return;
+    AttendanceMissionEventQuest quest = *current;
     for (auto& blockID : quest.blockIDs) {
         std::vector<std::string> others;
         for (auto& row : quests.Rows())
@@ -82,6 +84,7 @@ Earned AttendanceMissionEventManager::ClearQuest() {
         progress->clearStep = step;
         progress->clearDay += isFlower;
         progress->runningDate = DayMark::Now();
+        LeaveStoryAlone();
         return true;
     };
     const Rewards reward = isFlower ? PostBoxPresents::WhatIsNew(GetReward(CurrentDay())) : Rewards();

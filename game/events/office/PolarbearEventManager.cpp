@@ -168,6 +168,10 @@ int PolarbearEventManager::News() const {
     return IsOn() ? CanRead() + WaitingRewards() + CanReceiveCompleteReward() : 0;
 }
 
+std::string PolarbearEventManager::Savings() const {
+    return IsOn() && NeedsIce() ? fmt::format("{}<sprite name=IceCube>", MyPoint()) : "";
+}
+
 std::optional<Occasion> PolarbearEventManager::Next(DateTime now) const {
     for (auto& row : config.Rows())
         if (row.sdate <= now && now <= row.edate && QuestManager::Instance().IsQuestReceived(row.unlock_quest))

@@ -79,7 +79,10 @@ public:
 
     int MyPoint() const { return notes->myPoint; }
     bool NeedsIce() const { return !IsUserBoardAllClear() || !notes->isClosed; } // he sells it, or reads
-    void AddPoint(int points) { notes->myPoint += points; }
+    void AddPoint(int points) {
+        notes->myPoint += points;
+        changed();
+    }
     int GetMissionPoint(const std::string& missionID) const;
 
     // These give nothing if it isn't their turn. A note costs its ice, and brings something now and then.
@@ -98,6 +101,7 @@ public:
     // In later years there is nothing to do for those who have read all of it.
     bool IsShown() const override { return IsOn() && (NeedsIce() || News() > 0); }
     int News() const override;
+    std::string Savings() const override;
     bool WantsToOpen() const override { return IsNew() && !IsUserBoardAllClear(); } // there is something to read
 
 private:

@@ -7,6 +7,8 @@
 #include "game/town/OutGameObjectRegistry.h"
 #include "game/town/TownLand.h"
 #include "game/town/films/TimelinePlayer.h"
+#include "game/town/homes/AnimalObject.h"
+#include "game/town/homes/HouseObject.h"
 #include "game/town/quests/QuestManager.h"
 
 REGISTER(OutGameReplayManager)
@@ -61,6 +63,9 @@ Routine OutGameReplayManager::Replay() {
     co_await NextFrame(); // once everything stands there
     while (auto quest = QuestManager::Instance().GetQuestInfo(*questID)) {
         TownLand::Instance()->SetLand(TimelinesBefore(quest->questID));
+        for (HouseObject* plot : HouseObject::All())
+            plot->SetStep(HouseInfoManager::Instance().GetHouseOf(plot->houseKind, quest->questID));
+        if (auto cat = AnimalObject::Find(AnimalKind::CAT)) cat->SetRandomPos();
         if (auto asker = OutGameObjectRegistry::Instance().Find(quest->characterID))
             TownLand::Instance()->Show(asker->UIRoot());
         co_await Uncover();

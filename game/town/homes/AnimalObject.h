@@ -22,6 +22,8 @@ public:
 
     inline static Hook<PassCatStatus()> passStatus; // the season pass answers
 
+    // Where there is a place for her on the house that stands there.
+    void SetRandomPos();
     // Walks off, out of everybody's way.
     Routine Out();
     // Comes back with a leap, to one of the places that her house has.
@@ -39,7 +41,6 @@ private:
 
     Routine Live();
     Routine Think(std::string picture, double seconds);
-    void SetRandomPos();
 
     Ref<Skeleton> skeleton;
     Random random{1}; // the shared one belongs to the rules

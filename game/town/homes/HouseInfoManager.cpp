@@ -74,6 +74,13 @@ void HouseInfoManager::SetAppearDirectionShown(const std::string& hid) {
         if (house.houseId == hid) house.isShowAppearDirection = true;
 }
 
+std::string HouseInfoManager::GetHouseOf(HouseKind kind, const std::string& questID) const {
+    std::string house;
+    for (auto& row : rows) // in the story's order, as are the quests' ids
+        if (row.category == kind && !row.unlock_quest.empty() && row.unlock_quest <= questID) house = row.hid;
+    return house;
+}
+
 void HouseInfoManager::Unlock() {
     for (auto& row : rows) {
         const bool isEmpty = GetCurrentHouseID(row.category).empty(); // also if a save has lost what stood there

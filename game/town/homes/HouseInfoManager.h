@@ -57,6 +57,8 @@ public:
 
     // What the story has given him since is his, and what shall stand there.
     void Unlock();
+    // What it had put there when somebody asked for that quest.
+    std::string GetHouseOf(HouseKind kind, const std::string& questID) const;
 
 private:
     void Init() override;

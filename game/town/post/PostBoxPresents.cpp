@@ -46,10 +46,20 @@ Answer<Earned> PostBoxPresents::Take(const PostBoxInfo& post) {
     return taken;
 }
 
-Rewards PostBoxPresents::WhatIsNew(Rewards rewards) {
+Rewards PostBoxPresents::WhatHeLacks(Rewards rewards) {
     auto& houses = HouseInfoManager::Instance();
     std::erase_if(rewards.houseIds, [&](auto& id) { return !houses.GetHouseInfo(id) || houses.IsOwnedHouse(id); });
     std::erase_if(rewards.animalIds, [](auto& id) { return AnimalInfoManager::Instance().IsOwnedAnimal(id); });
+    return rewards;
+}
+
+Rewards PostBoxPresents::WhatIsNew(Rewards rewards) {
+    rewards = WhatHeLacks(std::move(rewards));
+    for (auto& letter : PostBoxManager::Instance().GetLocalPosts()) {
+        const Rewards its = letter.GetRewards();
+        std::erase_if(rewards.houseIds, [&](auto& id) { return std::ranges::count(its.houseIds, id) > 0; });
+        std::erase_if(rewards.animalIds, [&](auto& id) { return std::ranges::count(its.animalIds, id) > 0; });
+    }
     return rewards;
 }
 
@@ -72,7 +82,7 @@ static void MoveIn(const Rewards& rewards) {
 Earned PostBoxPresents::Give(const PostBoxInfo& post, Rewards rewards) {
     auto take = [&] {
         if (!PostBoxManager::Instance().Receive(post)) return false;
-        rewards = WhatIsNew(rewards);
+        rewards = WhatHeLacks(rewards);
         MoveIn(rewards);
         for (auto& item : rewards.shopInfos)
             AppEventLog::SendEventAction(AppEventName::SHOP_RESTORE_POSTBOX, std::to_string(item.id));

@@ -11,7 +11,9 @@ public:
     // Gives what he has got, without the houses and animals that he had already. It goes on whatever becomes of who
     // asks. An error is a text's key: then the post stays where it is.
     static Answer<Earned> Take(const PostBoxInfo& post);
-    // The same without the houses and animals that he has. Whoever sends some asks first, or he gets an empty letter.
+    // The same without the houses and animals that he has.
+    static Rewards WhatHeLacks(Rewards rewards);
+    // And without those that wait in his letters. Whoever sends some asks first, or he gets an empty one.
     static Rewards WhatIsNew(Rewards rewards);
 
 private:

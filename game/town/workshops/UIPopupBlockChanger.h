@@ -35,6 +35,7 @@ private:
     Routine BuySlot(size_t place);
 
     void OnClickMake();
+    void Make();
     void OnClickAny();
     void ShowStart(size_t place);
     void Hop(SceneObject& picture, Vec2 to);

@@ -7,6 +7,8 @@
 #include "game/blocks/components/SaleBlockComponent.h"
 #include "game/economy/GoodsManager.h"
 
+#include <fstream>
+
 REGISTER(BareBoard)
 REGISTER(BareInspector)
 
@@ -40,6 +42,16 @@ TEST_F(BlockTest, AStateTellsOnlyWhenItBeginsOrEndsToBeAvailable) {
     state.disableEvent.Add([&](Block&) { told.push_back(0); });
     for (int by : {1, 1, -1, -101, 99, 1, 100, 1}) state.Add(by);
     EXPECT_THAT(told, ElementsAre(1, 0, 1));
+}
+
+TEST_F(BlockTest, ALaterTableMayGiveABlockAnotherBehaviour) {
+    std::filesystem::create_directories(folder / "Blocks");
+    std::ofstream(folder / "Blocks/BlockInfo.json") << "[]";
+    std::ofstream(folder / "Blocks/GoodsBlockInfo.json")
+        << R"({"FLOWER_01": {"$type": "GoodsBlockInfo", "goodsType": "Coin", "count": 3}})";
+    BlockInfoManager::Instance().LoadTables({(folder / "Blocks").string()});
+    Put("FLOWER_01", {0, 0}).OnDoubleTap();
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), 3);
 }
 
 TEST_F(BlockTest, ComponentsActInTheirOrderAndLeaveNothingBehind) {

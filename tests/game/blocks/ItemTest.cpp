@@ -120,6 +120,16 @@ TEST_F(ItemTest, OneOfAStackIsUsedAtATime) {
     EXPECT_EQ(Count(jokers), 2);
 }
 
+TEST_F(ItemTest, AFullStackSurvivesASave) {
+    for (auto& info : table.GetBlockInfos()) {
+        auto items = info.FindComponentInfo<ItemBlockInfo>();
+        if (!items) continue;
+        const auto saved = PutItem(info.blockID, {0, 0}, items->maxNestedCount).OnSave();
+        EXPECT_EQ(Count(*BlockFactory::InstantiateBlock(*saved)), items->maxNestedCount) << info.blockID;
+        Clear();
+    }
+}
+
 TEST_F(ItemTest, WhatIsNoGoodForAnItemGoesPaleWhileItIsCarried) {
     Block& joker = Put("WILDCARD_01", {0, 0});
     auto alpha = [](Block& block) { return block.GetSprite().object->GetOrAdd<CanvasGroup>().alpha; };

@@ -145,14 +145,17 @@ TEST_F(DinnerTest, AllCoinsBringPresentsOnce) {
     EXPECT_EQ(Goods(UserGoodsKind::Coin), coins);
 
     ComeBack(after.AddDays(355));
+    for (auto& coin : Data().coins) Make(coin.bid);
+    EXPECT_FALSE(Dinner().ReceiveCollectReward().rewards.stampBoxes.empty()) << "they still wait in their letter";
+}
+
+TEST_F(DinnerTest, WhoHasGotThePresentsMeanwhileIsPaidForTheCoins) {
+    Open();
     HouseInfoManager::Instance().AddOwnedHouse("ANNIVERSARY_GIFTS");
     for (auto& coin : Data().coins) Make(coin.bid);
+    const int coins = Goods(UserGoodsKind::Coin);
     EXPECT_TRUE(Dinner().ReceiveCollectReward());
-    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 8) << "he has had the presents meanwhile";
-
-    ComeBack(after.AddDays(720));
-    for (auto& coin : Data().coins) Make(coin.bid);
-    EXPECT_FALSE(Dinner().ReceiveCollectReward().rewards.stampBoxes.empty());
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 8);
 }
 
 // One guest leaves a stamp, and from the second year on there is one in the presents.

@@ -73,4 +73,19 @@ TEST_F(FlowersTest, NoFlowerWouldLikeWhatANeighbourWaitsFor) {
     }
 }
 
+// Neither does the next step, nor the flower that midnight brings under the open window.
+TEST_F(FlowersTest, WhoeverStaysAtTheBedLosesNothingThatANeighbourWaitsFor) {
+    QuestManager::Instance().JumpTo("Q_011_08"); // a bouquet
+    Flowers().Open();
+    for (int step = 0; !Flowers().IsAllClear(); ++step) {
+        if (Flowers().IsClearToday()) PassHours(24);
+        ASSERT_TRUE(UIManager::Instance()->IsOpenPopup());
+        for (auto& id : Flowers().WantedBlocks()) {
+            EXPECT_FALSE(QuestManager::Instance().IsWanted(id)) << id << " in step " << step;
+            Make(id);
+        }
+        ASSERT_TRUE(Flowers().ClearQuest());
+    }
+}
+
 } // namespace

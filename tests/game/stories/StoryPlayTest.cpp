@@ -1,5 +1,6 @@
 #include "game/core/AppEventName.h"
 #include "game/economy/Earn.h"
+#include "game/economy/RewardBlockBox.h"
 #include "tests/game/stories/StoryPlayer.h"
 
 #include <fmt/ranges.h>
@@ -70,6 +71,28 @@ TEST_F(StoryPlayTest, AllOfThemComeToTheirEndsAsTheMonthGoesOn) {
         allPaid += cost.second;
     }
     EXPECT_NEAR(all, allPaid, allPaid * 0.1);
+}
+
+TEST_F(StoryPlayTest, WhatIsHisComesAlongWhenAStoryEnds) {
+    Start();
+    ASSERT_TRUE(Stories().ReceiveQuest("OLIVE_1"));
+    Enter("InGameCharacterStory");
+    while (!Stories().IsReceivedQuestPlayed()) GoOn(), Pass(1);
+    for (auto& mission : Stories().GetReceivedQuest()->missionInfos) ASSERT_TRUE(Stories().ClearMission(mission.id));
+    SaveDataManager::Instance().SaveAll();
+    Enter("InGameCharacterStory");
+    for (auto id : {"COIN_01", "COIN_01", "BATTERY_01"}) Make(id);
+    BlockFactory::CreateBlock("COIN_06", Map().FindEmptyGridPoints({0, 0}, 1)[0], BlockAddCause::None,
+                              {DecoType::Hindrance});
+    RewardBlockBox::GetInstance("CharacterStory").AddBlock("BREAD_04");
+    Pass(1);
+    const int coins = Goods(UserGoodsKind::Coin), energy = Goods(UserGoodsKind::Energy);
+    ASSERT_TRUE(Wish());
+    StartAgain(); // at the first word of the end
+    EXPECT_TRUE(Stories().IsQuestCleared("OLIVE_1"));
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), coins + 15 + 5 + 5);
+    EXPECT_EQ(Goods(UserGoodsKind::Energy), energy + 5);
+    EXPECT_THAT(RewardBlockBox::GetInstance("Main").GetBlockIDs(), testing::Contains("BREAD_04"));
 }
 
 // Another version's story, another device's progress, a board that nobody can read.

@@ -7,6 +7,8 @@
 #include "game/town/quests/QuestManager.h"
 #include "tests/game/core/GameTest.h"
 
+#include <fstream>
+
 namespace {
 
 class TownTest : public GameTest {
@@ -76,6 +78,17 @@ TEST_F(TownTest, SomeThingsShowTheirStepsInOtherWays) {
     EXPECT_TRUE(animator->IsEnabled());
     Frames(0.6);
     EXPECT_FALSE(animator->IsEnabled());
+}
+
+TEST_F(TownTest, WhatAStepLeavesOutIsAsInTheOneBefore) {
+    std::filesystem::create_directories(folder / "Steps");
+    std::ofstream(folder / "Steps/Steps.json") << R"([{"step": 0, "positionX": 5}, {"step": 1, "positionY": 7}])";
+    Layouts::Add("Walker", fmt::format(R"(<object><OutGameObjectWithCharacter characterStepInfosKey="{}"/>
+                                            <object name="spine"/></object>)",
+                                       (folder / "Steps").string()));
+    SceneObject& walker = Layouts::Create("Walker");
+    walker.Get<OutGameObject>()->SetStep(1); // as when the town opens
+    EXPECT_EQ(walker.Find("spine")->position, Vec2(5, 7));
 }
 
 TEST_F(TownTest, TheFirstOfThoseWithAnIdThatIsSwitchedOnCounts) {

@@ -14,6 +14,7 @@
 #include "game/events/notices/UIPopupDailyMission.h"
 #include "game/server/Protocol.h"
 #include "game/settings/OtherGames.h"
+#include "game/stories/album/OutGameReplayManager.h"
 #include "game/town/GoodsOrders.h"
 #include "game/town/OtherGameNotice.h"
 #include "game/town/OutGameManager.h"
@@ -157,6 +158,19 @@ TEST_F(VisitTest, AnotherDaysTownStaysThatThroughItsFilms) {
     EXPECT_EQ(step("CraftLaneMist"), mist) << "he wants to see it again";
     TownLand::Instance()->SetLand();
     EXPECT_EQ(step("EdensHouse"), today);
+}
+
+TEST_F(VisitTest, TheDiaryShowsTheHousesOfItsDay) {
+    Start("Q_022_11");
+    auto stands = [](HouseKind kind, const char* house) {
+        auto plot = TownLand::Instance() ? HouseObject::Find(kind) : nullptr;
+        return plot && plot->Shows(house);
+    };
+    EXPECT_TRUE(Wait(5, [&] { return stands(HouseKind::CAT, "CAT_CASTLE"); }));
+    OutGameReplayManager::questID = "Q_005_01";
+    SceneManager::Instance()->SceneLoad("OutGameReplay");
+    EXPECT_TRUE(Wait(5, [&] { return stands(HouseKind::CAT, "CAT_BASKET"); }));
+    EXPECT_FALSE(stands(HouseKind::SEASON, "SEASON_GINGERBREAD"));
 }
 
 // Also if the player has just been given a house somewhere else.

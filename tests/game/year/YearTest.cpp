@@ -65,7 +65,7 @@ private:
             }
         }
         for (auto& letter : PostBoxManager::Instance().GetLocalPosts())
-            Expect(!PostBoxPresents::WhatIsNew(letter.GetRewards()).IsEmpty(),
+            Expect(!PostBoxPresents::WhatHeLacks(letter.GetRewards()).IsEmpty(),
                    "An empty letter: " + letter.titleKey.value_or(""));
         if (!InGameGrid::Instance()) return;
         for (auto& [cell, block] : Map().Blocks()) {
