@@ -9,7 +9,6 @@
 #include "game/economy/UIPopupExploreDirection.h"
 #include "game/events/apprentice/TrainingEventManager.h"
 #include "game/platform/SoundManager.h"
-#include "game/town/quests/MissionGiver.h"
 
 REGISTER(UITrainingTeacher, counter, things)
 REGISTER(UITrainingBlock, states, OnClick)
@@ -189,10 +188,7 @@ void UIPopupTraining::OnClickRound(UITrainingItem& tapped) {
 }
 
 void UIPopupTraining::Hand(const std::string& blockID, Vec2 from) {
-    auto bring = [=, this] {
-        if (const Earned won = Training().SetMissionBlock(blockID)) StartRoutine(Bring(blockID, from, won));
-    };
-    MissionGiver::Current().Spare({blockID}, {this, bring});
+    if (const Earned won = Training().SetMissionBlock(blockID)) StartRoutine(Bring(blockID, from, won));
 }
 
 Routine UIPopupTraining::Bring(std::string blockID, Vec2 from, Earned won) {

@@ -1,12 +1,9 @@
 #include "game/town/quests/MissionGiver.h"
 
-#include "game/blocks/BlockInfoManager.h"
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/core/AppEventName.h"
-#include "game/core/TextHelper.h"
 #include "game/town/quests/QuestManager.h"
-#include "game/ui/UIManager.h"
 
 static const bool connected = WantedBlocks::wishes.Add(
     [](auto& game) { return game == "Main" ? MissionGiver::Current().GetWantedBlocks() : std::vector<std::string>(); });
@@ -29,20 +26,6 @@ std::vector<std::string> MissionGiver::GetWantedBlocks() const {
 }
 
 bool MissionGiver::IsWanted(const std::string& blockID) const { return std::ranges::count(GetWantedBlocks(), blockID); }
-
-void MissionGiver::Spare(const std::vector<std::string>& blockIDs, Callback<> use) const {
-    const auto wanted = GetWantedBlocks();
-    for (auto& id : blockIDs) {
-        const int left = BlockCountHelper::CountUsableBlocks(id) - int(std::ranges::count(blockIDs, id));
-        if (left >= std::ranges::count(wanted, id)) continue;
-        Question question(TextHelper::GetText("wish_needs_it"));
-        question.title = "block_name_" + id;
-        question.picture = BlockResourceResolver::GetResourceID(id);
-        UIManager::Instance()->Ask(question, std::move(use));
-        return;
-    }
-    use();
-}
 
 std::pair<bool, bool> MissionGiver::HasBlocks(const MissionInfo& mission) {
     auto has = [](const std::string& id, int count) {

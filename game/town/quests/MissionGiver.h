@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/scene/Callback.h"
 #include "engine/scene/Event.h"
 #include "game/core/Hook.h"
 #include "game/core/Hooks.h"
@@ -27,8 +26,6 @@ public:
     // All blocks that they ask for.
     std::vector<std::string> GetWantedBlocks() const;
     bool IsWanted(const std::string& blockID) const;
-    // The player wants to use them up, each as often as it stands there. He is asked first if a wish would miss one.
-    void Spare(const std::vector<std::string>& blockIDs, Callback<> use) const;
 
     // Takes the blocks, gives the rewards and saves in one step. False, and nothing happens, if it isn't open or
     // something is missing.

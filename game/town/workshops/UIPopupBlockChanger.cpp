@@ -13,7 +13,6 @@
 #include "game/economy/Pay.h"
 #include "game/economy/RewardIcons.h"
 #include "game/platform/SoundManager.h"
-#include "game/town/quests/MissionGiver.h"
 #include "game/town/workshops/UIPopupBlockWait.h"
 #include "game/ui/Effect.h"
 #include "game/ui/ShortMessage.h"
@@ -250,12 +249,6 @@ Routine UIPopupBlockChanger::BuySlot(size_t place) {
 void UIPopupBlockChanger::OnClickMake() {
     if (IsSecondTap()) return;
     if (Changers().IsFull(*changer)) return ShortMessage::Refuse("workshop_full");
-    std::vector<std::string> blocks{recipe->materialBlockID1, recipe->materialBlockID2};
-    std::erase(blocks, "");
-    MissionGiver::Current().Spare(blocks, {this, [this] { Make(); }});
-}
-
-void UIPopupBlockChanger::Make() {
     if (!Changers().StartChange(*changer, *recipe)) return;
     for (SceneObject* material : materials->Children()) Hop(*material->Find("Picture"), product->object->WorldCentre());
     ShowStart(Changers().GetSlotData(*changer).infos.size() - 1);

@@ -35,7 +35,6 @@ private:
     Routine BuySlot(size_t place);
 
     void OnClickMake();
-    void Make();
     void OnClickAny();
     void ShowStart(size_t place);
     void Hop(SceneObject& picture, Vec2 to);

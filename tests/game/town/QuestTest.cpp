@@ -13,7 +13,6 @@
 #include "game/town/workshops/BlockChangerManager.h"
 #include "game/town/workshops/BlockCreaterManager.h"
 #include "game/tutorial/TutorialPlayer.h"
-#include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;
@@ -220,27 +219,6 @@ TEST_F(QuestTest, WhatCountsOnTheBoardCountsAtHome) {
     GameManager::GetManager()->GoOutGame();
     for (int i = 0; i < 600 && !GameManager::GetManager()->IsHome(); ++i) Steps(1);
     EXPECT_EQ(count(), onBoard);
-}
-
-TEST_F(QuestTest, HeIsAskedBeforeAWorkshopTakesWhatSomebodyWaitsFor) {
-    Start(Saved({}));
-    Quests().JumpTo("Q_011_08");
-    ASSERT_TRUE(Quests().IsWanted("FLOWER_05"));
-    auto isAsked = [this](const std::vector<std::string>& blocks) {
-        bool isUsed = false;
-        Quests().Spare(blocks, {&Grid(), [&] { isUsed = true; }});
-        const bool isOpen = UIManager::Instance()->IsOpenPopup();
-        EXPECT_NE(isUsed, isOpen);
-        UIManager::Instance()->ClosePopupAll();
-        Steps(60);
-        return isOpen;
-    };
-    for (auto id : {"FLOWER_05", "TOOL_01"}) Give(id);
-    EXPECT_FALSE(isAsked({"TOOL_01"}));
-    EXPECT_TRUE(isAsked({"TOOL_01", "FLOWER_05"}));
-    Give("FLOWER_05");
-    EXPECT_FALSE(isAsked({"FLOWER_05"})) << "there is another one";
-    EXPECT_TRUE(isAsked({"FLOWER_05", "FLOWER_05"}));
 }
 
 // A race takes the story's place on the washing line, with new wishes for old ones, and an event pays for each.
