@@ -10,7 +10,8 @@
 #include "game/shop/ShopInfoManager.h"
 
 MEMBERS(ShopInfo, shopID, iapID, groupID, shopType, purchase, cost, goods, count, bonus, val, buyTotal, buyCount,
-        target, targetVal, unlockType, unlockTime, repeatTime, badge, sort, used, resIcon, themeIndex, soldAs)
+        limitTextType, target, targetVal, unlockBuy, unlockType, unlockTime, repeatTime, badge, sort, used, bgImage,
+        resIcon, themeIndex, soldAs)
 
 using enum ShopUnlockType;
 

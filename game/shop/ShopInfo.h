@@ -24,14 +24,16 @@ struct ShopInfo {
     int count = 0, bonus = 0;
     std::string val;                // a block's id
     int buyTotal = 0, buyCount = 0; // how often, ever and in each period; 0 is as often as he likes
+    int limitTextType = 0;
     ShopTargetType target = ShopTargetType::NONE;
     std::string targetVal;
+    int unlockBuy = 0;
     ShopUnlockType unlockType = ShopUnlockType::NONE;
     int unlockTime = 0, repeatTime = 0; // of a period and of the pause after it, in minutes
     ShopBadge badge = ShopBadge::NONE;
     int sort = 0;
     ShopUsedPlatform used = ShopUsedPlatform::ALL;
-    std::string resIcon;
+    std::string bgImage, resIcon;
     int themeIndex = 0;
     std::vector<int> soldAs; // the offers that have taken its place
 

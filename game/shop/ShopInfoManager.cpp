@@ -179,6 +179,7 @@ void ShopInfoManager::Give(const ShopInfo& item) {
     user.seenExpiredPopup = false;
     if (item.unlockType == ShopUnlockType::PURCHASE_DAYS) {
         if (user.IsExpiredAt(now)) {
+            user.paymentTicks = 1;
             user.paymentTickList.clear();
             user.paymentUtcTickList.clear();
         }
@@ -270,6 +271,7 @@ void ShopInfoManager::PostRewardsOfDay(const ShopInfo& item) {
     AppEventLog::SendEventAction(isSent ? AppEventName::SHOP_PERIOD_PAYMENT : AppEventName::SHOP_PERIOD_PAYMENT_FAIL,
                                  std::to_string(item.shopID), day);
     if (!isSent) return; // the next time it is tried again
+    user.paymentTicks = now.ticks;
     user.paymentTickList.push_back(now.ticks);
     user.paymentUtcTickList.push_back(utcNow.ticks);
     for (auto& row : item.packageList)

@@ -2,8 +2,8 @@
 
 MEMBERS(UserPurchaseInfo, productID, transactionID, purchaseDate, isRestored)
 MEMBERS(UserShopInfo, shopID, totalCount, todayCount, purchaseTicks, expiredTicks, purchased, shopBlock,
-        shopCharacterStoryBlock, additionalData, viewCount, unlockVal, paymentTickList, paymentUtcTickList,
-        isPricePassed, seenExpiredPopup, resetNumber)
+        shopCharacterStoryBlock, additionalData, viewCount, unlockVal, paymentTicks, paymentTickList,
+        paymentUtcTickList, isPricePassed, seenExpiredPopup, resetNumber)
 MEMBERS(UserShopBlockSetting, shopID, purchasedUtcTicks)
 MEMBERS(UserShopEffectInfo, type, endTicks)
 MEMBERS(UserShopData, ver, purchaseList, shopInfoList, shopBlockSettingList, effects)

@@ -31,8 +31,8 @@ struct UserShopInfo {
     std::string shopCharacterStoryBlock;
     std::string additionalData;
     int viewCount = 0;
-    int unlockVal = 0; // a day of the story
-    // All times at which a pack gave what it gives daily.
+    int unlockVal = 0;        // a day of the story
+    int64_t paymentTicks = 0; // the last time that a pack gave what it gives daily, and all times
     std::vector<int64_t> paymentTickList, paymentUtcTickList;
     bool isPricePassed = false, seenExpiredPopup = false;
     int resetNumber = 0;
