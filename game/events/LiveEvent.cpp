@@ -51,7 +51,7 @@ LiveEvent* LiveEvent::Find(const std::string& className) {
 }
 
 UIPopupBase* LiveEvent::Open() {
-    GiveWay(); // while it is open it doesn't
+    GiveWay(); // it doesn't while it's open
     popup = OpenPopup();
     if (popup && !std::exchange(State().isSeen, true))
         SaveDataManager::Instance().SaveAll(); // it won't open by itself again
@@ -120,7 +120,7 @@ bool LiveEvent::LookAtAll() {
                     const DateTime end = event->End(); // on the wall, which is another one after a flight
                     haveChanged |= event->Look(now);
                     haveOtherNews |= event->End() != end;
-                    haveOtherNews |= !event->popup && event->GiveWay();
+                    haveOtherNews |= event->GiveWay();
                     const int news = event->News();
                     haveOtherNews |= std::exchange(event->newsBefore, news) != news;
                 });
@@ -143,7 +143,7 @@ std::string LiveEvent::GiveWayToStory(const std::string& blockID, std::vector<st
 
 // There may be other wishes than when it was drawn. True if it asks for something else now.
 bool LiveEvent::GiveWay() {
-    const auto before = IsOn() ? WantedBlocks() : std::vector<std::string>();
+    const auto before = IsOn() && !popup ? WantedBlocks() : std::vector<std::string>();
     const auto wishes = before.empty() ? before : MissionGiver::Current().GetWantedBlocks();
     if (std::ranges::find_first_of(before, wishes) == before.end()) return false;
     LeaveStoryAlone();
@@ -194,10 +194,6 @@ const bool LiveEvent::connected = [] {
     changed.Add([] {
         UILayoutControl::SetDirtyLayout();
         EventTargetBlockListManager::Instance()->Refresh();
-    });
-    // Some ask for other things then, also under an open popup.
-    TimeManager::dayChanged.Add([] {
-        for (LiveEvent* event : All()) event->GiveWay();
     });
     GameManager::sceneStarted.Add([](GameManager& scene) {
         static PerRun<bool> isSource;

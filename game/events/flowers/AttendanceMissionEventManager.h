@@ -47,6 +47,7 @@ public:
     bool IsShown() const override;
     int News() const override { return IsClearableQuest(); }
     std::vector<std::string> WantedBlocks() const override { return GetCurrentQuestBlocks(); }
+    void LeaveStoryAlone() override;
 
 private:
     struct AttendanceMissionEventInfo {
@@ -64,7 +65,6 @@ private:
     };
 
     const AttendanceMissionEventQuest* CurrentQuest() const;
-    void LeaveStoryAlone() override;
     std::optional<Occasion> Next(DateTime now) const override;
     UIPopupBase* OpenPopup() override;
 

@@ -170,11 +170,7 @@ PassEventManager::Way PassEventManager::WayOf(int mice) const {
 }
 
 Rewards PassEventManager::RewardOf(PassPrize prize) const {
-    const std::string& again = Config().repeat_reward;
-    if (prize.step == RepeatStep()) {
-        if (auto kind = ParseEnum<UserGoodsKind>(again)) return {.goods = {{*kind, Config().count}}};
-        return {.blockIDs = {again}};
-    }
+    if (prize.step == RepeatStep()) return {.blockIDs = {Config().repeat_reward}};
     return PassTables::Instance().ToRewards(Config().steps.at(size_t(prize.step - 1)), prize.isSpecial, Month());
 }
 

@@ -24,9 +24,9 @@ struct PassConfig {
     int index = 0;
     std::string unlock; // the quest from which on she does it
     DateTime unlock_date_start, unlock_date_end;
-    int count = 0;             // of mice that come at once with the cushion
-    int repeat_require = 0;    // mice for each reward after the last step
-    std::string repeat_reward; // a block, or goods: then `count` of them
+    int count = 0;          // of mice that come at once with the cushion
+    int repeat_require = 0; // mice for each reward after the last step
+    std::string repeat_reward;
     std::vector<PassReward> steps;
 };
 

@@ -150,6 +150,15 @@ TEST_F(DoorsTest, NoPointIsLostOrComesFromNothing) {
     EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupExploreDirection>());
 }
 
+TEST_F(DoorsTest, NobodyIsCalledForAHandfulOfCoins) {
+    Begin({{point, {2, 2}}});
+    Unasked::isWanted.SetForThisRun([] { return true; });
+    const int before = Goods(UserGoodsKind::Coin);
+    PassDays(20);
+    EXPECT_EQ(Goods(UserGoodsKind::Coin), before + 2);
+    EXPECT_FALSE(UIManager::Instance()->FindPopup<UIPopupExploreDirection>());
+}
+
 TEST_F(DoorsTest, NeighboursSayOnceWhatTheSquirrelIsAbout) {
     Begin({{"CLEANING_TOOL_01", {0, 0}}});
     Unasked::isWanted.SetForThisRun([] { return true; });
