@@ -23,7 +23,7 @@ struct ShopHooks {
 
     inline static Hook<bool()> isRacing;
     inline static Hook<std::string()> receivedStoryQuest; // of the stories of single people
-    inline static Hook<bool()> isPassOnSale; // not when the season is over
+    inline static Hook<bool()> isPassOnSale;              // not when the season is over
     inline static Hook<void()> givePass;
     // When the offers of a gamble event end, if it is the one that sells this group.
     inline static Hook<std::optional<DateTime>(int groupID)> gambleShopEnd;

@@ -24,12 +24,11 @@ struct UserPurchaseInfo {
 struct UserShopInfo {
     RECORD(UserShopInfo)
     int shopID = 0;
-    int totalCount = 0, todayCount = 0;          // bought, ever and in the current period
-    int64_t purchaseTicks = 0, expiredTicks = 0; // the last time, and when the period ends: 0 if none has begun
-    Since purchased;                             // the last time on the timers' clock
-    std::string shopBlock;                       // what lies there today
-    std::string shopCharacterStoryBlock;
-    std::string additionalData;
+    int totalCount = 0, todayCount = 0;                  // bought, ever and in the current period
+    int64_t purchaseTicks = 0, expiredTicks = 0;         // the last time, and when the period ends: 0 if none has begun
+    Since purchased;                                     // the last time on the timers' clock
+    std::string shopBlock;                               // what lies there today
+    std::string shopCharacterStoryBlock, additionalData; // and on a story's board, for which wish
     int viewCount = 0;
     int unlockVal = 0;        // a day of the story
     int64_t paymentTicks = 0; // the last time that a pack gave what it gives daily, and all times

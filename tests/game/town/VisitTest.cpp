@@ -252,6 +252,14 @@ TEST_F(VisitTest, TheCatsHouseGoesOnAfterAFilm) {
     EXPECT_TRUE(house->object->FindActive("Pos")->Child(0)->ChildCount()) << "her cushion comes";
 }
 
+// It takes her a while. Steps that show nothing for so long don't hold up the others.
+TEST_F(VisitTest, NothingElseComesWhileTheCatTriesANewHouse) {
+    Start("Q_022_09");
+    ASSERT_TRUE(Wait(20, [] { return Step() == "BaseHouses"; }));
+    EXPECT_TRUE(Wait(5, [] { return HouseObject::Find(HouseKind::CAT)->Shows("CAT_CASTLE"); }));
+    EXPECT_FALSE(Unasked::IsFree());
+}
+
 TEST_F(VisitTest, TheCatThinksOneThoughtAfterTheOther) {
     Start("Q_012_05");
     Wait(5, [] { return Ui().IsOpenPopup(); });
