@@ -24,7 +24,7 @@ struct ShopInfo {
     int count = 0, bonus = 0;
     std::string val;                // a block's id
     int buyTotal = 0, buyCount = 0; // how often, ever and in each period; 0 is as often as he likes
-    int limitTextType = 0;
+    int limitTextType = 0;          // nobody reads it, nor `unlockBuy` and `bgImage`
     ShopTargetType target = ShopTargetType::NONE;
     std::string targetVal;
     int unlockBuy = 0;
