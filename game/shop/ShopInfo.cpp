@@ -44,8 +44,10 @@ const ShopUnlockDateInfo* ShopInfo::UnlockDates() const {
 
 UserShopInfo& ShopInfo::User() const {
     UserShopInfo& user = Shop().GetUserShopInfo(shopID);
-    // Whoever has set his clock back waits for no longer than a whole period, and gets nothing by it either.
-    if (const auto end = PeriodEnd()) user.expiredTicks = std::min(user.expiredTicks, end->ticks);
+    // Whoever has set his clock back waits for no longer than a whole period, and gets nothing by it either. Only what
+    // comes each week is then another one.
+    if (const auto end = PeriodEnd(); end && user.expiredTicks > end->ticks)
+        user.expiredTicks = unlockType < SUNDAY ? end->ticks : 0;
     return user;
 }
 
@@ -179,7 +181,7 @@ std::optional<DateTime> ShopInfo::PeriodEnd() const {
         case REPEAT_MONTHLY:
             return midnight.AddDays(1 - midnight.Day()).AddMonths(1);
         case REPEAT_UNLOCK_DATE:
-            return UnlockDates() ? std::optional(UnlockDates()->unlockEndDate) : std::nullopt;
+            return UnlockDates() && IsInSeason() ? std::optional(UnlockDates()->unlockEndDate) : std::nullopt;
         case DISCOUNT_CONFIG:
             return Sale() ? std::optional(Sale()->endDate) : std::nullopt;
         case EVENT_GAMBLE:
@@ -188,8 +190,10 @@ std::optional<DateTime> ShopInfo::PeriodEnd() const {
         case PURCHASE_DAYS: // only a purchase begins one
         case ENTER_SHOP_DAY:
             return {};
-        default:
-            return DateHelper::GetWeekWindow(now, int(unlockType) - int(SUNDAY), unlockTime).end;
+        default: {
+            const DateTime end = DateHelper::GetWeekWindow(now, int(unlockType) - int(SUNDAY), unlockTime).end;
+            return now <= end ? std::optional(end) : std::nullopt;
+        }
     }
 }
 

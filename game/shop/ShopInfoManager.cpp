@@ -275,7 +275,7 @@ void ShopInfoManager::PostRewardsOfDay(const ShopInfo& item) {
     user.paymentTickList.push_back(now.ticks);
     user.paymentUtcTickList.push_back(utcNow.ticks);
     for (auto& row : item.packageList)
-        if (row.type == ShopPackageType::DAILY_CUSTOM) Give(item, row);
+        if (row.type == ShopPackageType::DAILY_CUSTOM || row.goods == ShopGoodsType::SHOP_BLOCK_RESET) Give(item, row);
 }
 
 void ShopInfoManager::PostShopPackage(int shopID, const std::string& titleKey) {

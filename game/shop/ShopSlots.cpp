@@ -59,11 +59,11 @@ static void TellAboutFreshShelf() {
     });
 }
 
-void UIPackSlotItem::Show(const ShopPackage& ware) {
+void UIPackSlotItem::Show(const ShopPackage& ware, bool isAlone) {
     goodsIcon->SetPicture(PictureOf(ware));
     const UserGoodsKind kind = GoodsKindOf(ware.goods);
     const bool isCounted = kind != UserGoodsKind::None && kind != UserGoodsKind::InvenSlot;
-    countText->object->SetActive(isCounted || ware.count > 1);
+    countText->object->SetActive(!isAlone || ware.val.empty());
     countText->text =
         ware.goods == ShopGoodsType::INFINITE_ENERGY
             ? TimeFormatter::ToNonZeroText(ware.count)
@@ -106,7 +106,7 @@ void UIShopSlotProduct::Refresh() {
     later->SetActive(!isOpen);
     if (!isOpen) return ShowLater(*place);
     ShowPrice();
-    ware->Show(shopInfo->Wares().at(0));
+    ware->Show(shopInfo->Wares().at(0), true);
     ware->SetGrey(!buyButton->ButtonEnabled());
     btnFreeNoti->SetActive(shopInfo->Purchase() == PurchaseType::FREE && buyButton->ButtonEnabled());
     ShowMarks();

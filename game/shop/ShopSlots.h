@@ -13,7 +13,7 @@ class UIPackSlotItem : public Component {
     COMPONENT(UIPackSlotItem, Component)
 
 public:
-    void Show(const ShopPackage& ware);
+    void Show(const ShopPackage& ware, bool isAlone = false); // a single block says by itself that it is one
     void SetGrey(bool grey);
     Vec2 GetPositionIcon() const { return goodsIcon->object->WorldCentre(); }
 

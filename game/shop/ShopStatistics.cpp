@@ -45,7 +45,7 @@ static void SoldInPack(const ShopPackage& row, EarnSource source) {
     else if (row.goods == ShopGoodsType::BLOCK_CHARACTER_STORY)
         AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, "BLOCK_CHARACTER_STORY",
                                      {{"block_char_story", row.val}, {"val", row.count}});
-    else if (row.goods != ShopGoodsType::NONE)
+    else if (kind != UserGoodsKind::None)
         AppEventLog::SendEventAction(SHOP_PACKAGE_ITEM, NameOf(row.goods), row.count);
 }
 

@@ -51,7 +51,8 @@ Rewards ShopPackage::AsRewards() const {
     if (goods == ShopGoodsType::STAMP_BOXES)
         return {.stampBoxes = std::vector<std::string>(size_t(count), Rewards::PostID)};
     const UserGoodsKind kind = GoodsKindOf(goods);
-    return kind == UserGoodsKind::None ? Rewards() : Rewards{.goods = {{kind, count}}};
+    const bool isThing = kind != UserGoodsKind::None && kind != UserGoodsKind::ShopBlockReset;
+    return isThing ? Rewards{.goods = {{kind, count}}} : Rewards();
 }
 
 static bool IsInWon() { return LanguageManager::Instance().GetLanguage() == LanguageType::Korean; }

@@ -180,6 +180,21 @@ TEST_F(ShopTest, PeriodsEndWhenTheySay) {
     EXPECT_EQ(Item(15001).User().ExpiredDate().TimeOfDay(), TimeSpan{12 * TimeSpan::hour});
 }
 
+// In Honolulu it is Friday once more.
+TEST_F(ShopTest, AWeekendIsSoldOnceWhereverHeFlies) {
+    const InZone zone("Pacific/Auckland");
+    now = DateTime::Of(2026, 3, 7, 9, 0, 0, DateTime::Kind::Local).ToUtc();
+    const ShopOffer weekend(Item(91005));
+    EXPECT_TRUE(weekend.isOpen);
+    EXPECT_TRUE(Shop().PurchaseShopItem(Item(91005), UserPurchaseInfo::Now("brasvelt.weekend", "1")));
+    InZone::Set("Pacific/Honolulu");
+    EXPECT_FALSE(Item(91005).IsOnSale());
+    PassHours(24);
+    EXPECT_FALSE(Item(91005).IsOnSale());
+    PassHours(24 * 7);
+    EXPECT_TRUE(Item(91005).IsOnSale());
+}
+
 TEST_F(ShopTest, TheShelfHasSomethingForTheQuestWhereItCanBeBought) {
     WantedBlocks::wishes.AddForThisRun([](auto&) { return std::vector<std::string>{"CAKE_05"}; });
     day = 10;
