@@ -112,7 +112,8 @@ UserShopInfo ShopInfo::Current() const {
 }
 
 void ShopInfo::Seen() const {
-    if (IsVisible()) User() = Current();
+    const bool isWeighed = unlockPriceInfo && unlockPriceInfo->Is(UnlockPriceType::AFTER_SET_EXPIRE);
+    if (IsVisible() || (isWeighed && IsInSeason() && IsTargetMet())) User() = Current();
 }
 
 bool ShopInfo::IsOver(const UserShopInfo& user) const {
@@ -144,7 +145,7 @@ bool ShopInfo::IsPeriodDue(const UserShopInfo& user) const {
 
 void ShopInfo::Begin(UserShopInfo& user) const {
     const bool hasSpentEnough = IsPriceRangeMet();
-    if (!hasSpentEnough && unlockPriceInfo->Is(UnlockPriceType::BEFORE_SET_EXPIRE)) return;
+    if (HasPeriod() && !hasSpentEnough && unlockPriceInfo->Is(UnlockPriceType::BEFORE_SET_EXPIRE)) return;
     user.todayCount = 0;
     if (const auto end = PeriodEnd()) user.expiredTicks = end->ticks;
     if (unlockType == DAY_OPEN) user.unlockVal = Features::currentDayNumber();
@@ -160,6 +161,14 @@ bool ShopInfo::IsOpen(const UserShopInfo& user) const {
             return true;
         case ENTER_SHOP_DAY:
             return day > 2 && (user.unlockVal == 0 || (day % 2 == 0 && user.unlockVal < day));
+        case REPEAT_DAILY:
+        case REPEAT_TIME:
+        case REPEAT_MONTHLY:
+        case REPEAT_UNLOCK_DATE:
+        case DISCOUNT_CONFIG:
+        case EVENT_GAMBLE:
+            // Who hasn't spent enough for another period still has what is left of the last one.
+            return PeriodEnd() && (!IsOver(user) || IsPeriodDue(user));
         default:
             return PeriodEnd() && !IsOver(user);
     }

@@ -29,7 +29,11 @@ static const bool connected = InventorySlotShop::isInShop.Set([](int shopID) {
                               Features::hasPaid.Set([] { return ShopInfoManager::Instance().CountPayments() > 0; });
 
 VISIT_STEP(PeriodRewards) {
-    ShopInfoManager::Instance().CheckPeriodShopRewards();
+    auto& shop = ShopInfoManager::Instance();
+    shop.CheckPeriodShopRewards();
+    // What depends on what he has spent is decided when its time begins, whether he sees it or not.
+    for (auto& item : shop.GetShopInfoListAll())
+        if (item.unlockPriceInfo) item.Seen();
     co_return;
 }
 

@@ -181,6 +181,24 @@ TEST_F(ShopTest, PeriodsEndWhenTheySay) {
 }
 
 // In Honolulu it is Friday once more.
+TEST_F(ShopTest, SomeBeginAnewOnlyForWhoHasSpentSoMuch) {
+    ShopInfo item = Item(14002); // once a day
+    auto need = [&](UnlockPriceType type, int won) { item.unlockPriceInfo = {item.shopID, type, won}; };
+    need(UnlockPriceType::BEFORE_SET_EXPIRE, 1000);
+    EXPECT_TRUE(item.IsVisible() && item.IsPurchasable());
+    EXPECT_TRUE(Buy(14002));
+    PassHours(24);
+    EXPECT_TRUE(item.IsVisible());
+    EXPECT_FALSE(item.IsPurchasable());
+
+    need(UnlockPriceType::AFTER_SET_EXPIRE, 1000);
+    item.Seen();
+    need(UnlockPriceType::AFTER_SET_EXPIRE, 0);
+    EXPECT_FALSE(item.IsPurchasable()) << "he had too little when its time began";
+    PassHours(24);
+    EXPECT_TRUE(item.IsPurchasable());
+}
+
 TEST_F(ShopTest, AWeekendIsSoldOnceWhereverHeFlies) {
     const InZone zone("Pacific/Auckland");
     now = DateTime::Of(2026, 3, 7, 9, 0, 0, DateTime::Kind::Local).ToUtc();
