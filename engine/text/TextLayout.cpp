@@ -181,6 +181,16 @@ TextLayout LayOutText(std::string_view richText, const TextStyle& style, Vec2 bo
     };
     float smallest = style.smallestSize > 0 ? style.smallestSize / style.size : 1;
     while (!fits() && scale > smallest) scale = std::max(scale * 0.96f, smallest);
+    // Lines around a middle are of about the same length, or a last short word would have one for itself.
+    if (const size_t count = lines.list.size(); count > 1 && style.wrap && style.align.x == 0.5f && lines.wordsWhole) {
+        float tooNarrow = lines.width / 2, width = lines.width;
+        while (width - tooNarrow > style.size / 2) {
+            const float middle = (tooNarrow + width) / 2;
+            BreakLines(text, style.size, middle, lines);
+            (lines.list.size() == count && lines.wordsWhole ? width : tooNarrow) = middle;
+        }
+        BreakLines(text, style.size, width + 0.01f, lines);
+    }
 
     TextLayout layout;
     layout.size = Vec2{lines.width, lines.sizes * lineHeight} * scale;

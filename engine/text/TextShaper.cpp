@@ -128,10 +128,12 @@ void TextShaper::FindBreaks() {
     const std::string& text = rich.text;
     breaks.assign(text.size() + 1, false);
     for (size_t at : Bounds(*iterator, text)) {
-        const std::string_view before(text.data(), at);
+        const std::string_view before(text.data(), at), behind = std::string_view(text).substr(at);
         // Korean may be broken within words too, but reads better when it isn't. An icon stays with its number.
         const bool behindIcon = before.ends_with(' ') && before.substr(0, at - 1).ends_with(RichText::pictureLetter);
-        breaks[at] = (language != "ko" || before.ends_with(' ')) && !behindIcon;
+        // Words such as "кто-то" stay whole, and no line begins with a dash.
+        const bool atDash = before.ends_with('-') || behind.starts_with("—") || behind.starts_with("–");
+        breaks[at] = (language != "ko" || before.ends_with(' ')) && !behindIcon && !atDash;
     }
     // Thai has no blanks between words, and ICU tears those that it doesn't know, such as names.
     if (language != "th") return;

@@ -132,6 +132,7 @@ TEST_F(TextTest, BreaksLinesAsEachLanguageDoes) {
     } cases[] = {
         {"en", "The old |cottage |needs a |clean", 100},
         {"en", "Dona|udam|pfschi|ff", 75},
+        {"ru", "Это кто-то |видел — и |сказал", 130},
         {"th", "กวาด|ระเบียง|และปลูก|กุหลาบ", 90},
         {"ja", "玄関を|掃除|しよう。|「花」", 100},
         {"th", "บาร์ลีย์|ปลูก|ทิวลิป", 75},
@@ -162,7 +163,7 @@ TEST_F(TextTest, FitsTheWidthThatItAsksFor) {
 
 TEST_F(TextTest, ShrinksUntilItFits) {
     const char* text = "Sweep the porch and wash the windows";
-    TextStyle style{.size = 30, .smallestSize = 12};
+    TextStyle style{.size = 30, .align = {0, 0.5f}, .smallestSize = 12};
     EXPECT_EQ(LayOutText(text, style, {900, 45}).size, LayOutText(text, {.size = 30}, {}).size);
     auto smaller = LayOutText(text, style, {300, 45});
     EXPECT_LE(smaller.size.x, 300.1f);
@@ -175,6 +176,23 @@ TEST_F(TextTest, ShrinksUntilItFits) {
     float least = LayOutText(text, {.size = 12}, {}).size.x;
     for (style.size = 12; style.size < 60; style.size++)
         EXPECT_NEAR(LayOutText(text, style, {20, 45}).size.x, least, 0.01f);
+}
+
+TEST_F(TextTest, NoWordStandsAloneBelowALongLine) {
+    auto widthOfLast = [](const TextLayout& layout) {
+        float from = 1e9f, to = 0;
+        for (auto& glyph : layout.glyphs)
+            if (glyph.baseline == layout.glyphs.back().baseline)
+                from = std::min(from, glyph.corners[0].x), to = std::max(to, glyph.corners[1].x);
+        return to - from;
+    };
+    const char* text = "Each guest would like three courses. Tap it";
+    const TextStyle left{.align = {0, 0.5f}};
+    const float whole = LayOutText(text, {}, {}).size.x, box = whole * 0.95f;
+    EXPECT_LT(widthOfLast(LayOutText(text, left, {box, 0})), whole * 0.2f);
+    const TextLayout balanced = LayOutText(text, {}, {box, 0});
+    EXPECT_EQ(balanced.lines, 2);
+    EXPECT_GT(widthOfLast(balanced), whole * 0.4f);
 }
 
 // A typewriter moves the tag through the text.
