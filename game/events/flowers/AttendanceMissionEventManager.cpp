@@ -16,12 +16,6 @@ MEMBERS(AttendanceMissionEventData, clearDay, clearStep, runningDate, instead)
 MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventInfo, id, startDate, endDate, unlockQuest, used)
 MEMBERS(AttendanceMissionEventManager::AttendanceMissionEventReward, eventId, day, jsonRewards)
 
-// At midnight another flower begins, also under the open window.
-static const bool connected = [] {
-    TimeManager::dayChanged.Add([] { AttendanceMissionEventManager::Instance().LeaveStoryAlone(); });
-    return true;
-}();
-
 void AttendanceMissionEventData::WasRead() {
     clearDay = std::clamp(clearDay, 0, AttendanceMissionEventManager::dayCount);
     // The last step opens a flower.
@@ -90,7 +84,6 @@ Earned AttendanceMissionEventManager::ClearQuest() {
         progress->clearStep = step;
         progress->clearDay += isFlower;
         progress->runningDate = DayMark::Now();
-        LeaveStoryAlone();
         return true;
     };
     const Rewards reward = isFlower ? PostBoxPresents::WhatIsNew(GetReward(CurrentDay())) : Rewards();

@@ -75,6 +75,7 @@ Routine UIPopupAttendanceMission::ShowHelp() {
 }
 
 void UIPopupAttendanceMission::Refresh() {
+    Flowers().LeaveStoryAlone(); // the next step may ask for something else, and so may the flower after midnight
     using State = UIAttendanceMissionRewardSlot::State;
     const int day = Flowers().CurrentDay(), step = Flowers().ClearStep();
     const bool isDone = Flowers().IsClearToday();

@@ -36,6 +36,12 @@ Answer<Earned> PostBoxPresents::Take(const PostBoxInfo& post) {
         taken.GiveFrom([&] { return Give(post, rewards); });
     };
     const Rewards expected = post.GetRewards();
+    // Blocks and goods of a later version aren't among them, but would be gone with the parcel.
+    auto isMissing = [](auto& item) { return item.itemCount > 0 && PostBoxInfo::ToRewards({item}).IsEmpty(); };
+    if (std::ranges::any_of(post.data.Rewards, isMissing)) {
+        taken.Fail("postbox_unknown");
+        return taken;
+    }
     if (post.type == PostBoxInfoType::Client || !WhyNotNow(expected).empty()) {
         take(expected);
         return taken;

@@ -35,12 +35,15 @@ void UIPopupBlockChanger::SetPopup(const BlockChangerInfo& shown, const std::str
     roof->DestroyChildren();
     Layouts::Create("workshop/Gable", roof, {{"face", shown.face}, {"roof", shown.roof}});
 
-    // What the story asks for now comes first, then what can be made.
+    // What the neighbours wait for comes first, then what can be made, but last of all what would take it from them.
     const auto its = Changers().GetRecipeInfos(shown);
+    const MissionGiver& wishes = MissionGiver::Current();
     auto urgency = [&](auto each) {
         if (each->changeBlockID == changeBlockID) return -1;
-        if (!each->IsUnlocked()) return 3;
-        return QuestManager::Instance().IsWanted(each->changeBlockID) ? 0 : each->HasMaterials() ? 1 : 2;
+        if (!each->IsUnlocked()) return 4;
+        if (wishes.IsWanted(each->changeBlockID)) return 0;
+        if (!each->HasMaterials()) return 2;
+        return wishes.IsWanted(each->materialBlockID1) || wishes.IsWanted(each->materialBlockID2) ? 3 : 1;
     };
     recipe = *std::ranges::min_element(its, {}, urgency);
     unseen.clear();

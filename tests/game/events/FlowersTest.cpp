@@ -78,7 +78,13 @@ TEST_F(FlowersTest, WhoeverStaysAtTheBedLosesNothingThatANeighbourWaitsFor) {
     QuestManager::Instance().JumpTo("Q_011_08"); // a bouquet
     Flowers().Open();
     for (int step = 0; !Flowers().IsAllClear(); ++step) {
-        if (Flowers().IsClearToday()) PassHours(24);
+        if (Flowers().IsClearToday()) {
+            clockAhead = clockAhead + TimeSpan::FromSeconds(10); // the network has put it right, which timers don't notice
+            now = DateTime{(now + clockAhead).Date().AddDays(1).ticks, DateTime::Kind::Utc} - clockAhead;
+            PassHours(0);
+            PassHours(1);
+        }
+        Steps(40);
         ASSERT_TRUE(UIManager::Instance()->IsOpenPopup());
         for (auto& id : Flowers().WantedBlocks()) {
             EXPECT_FALSE(QuestManager::Instance().IsWanted(id)) << id << " in step " << step;

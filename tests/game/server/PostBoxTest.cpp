@@ -1,4 +1,5 @@
 #include "engine/ui/Button.h"
+#include "game/blocks/BlockInfoManager.h"
 #include "game/server/PostBoxManager.h"
 #include "game/settings/UIPopupDeleteAcc.h"
 #include "game/town/homes/HouseInfoManager.h"
@@ -15,6 +16,7 @@ class PostBoxTest : public ServerTest {
 protected:
     static PostBoxManager& Box() { return PostBoxManager::Instance(); }
     void Begin(bool isOnline = true) {
+        BlockInfoManager::Instance().LoadTables({"BlockInfoExcel.Main"});
         scene->RegisterObject(&Box());
         scene->RegisterObject(&GoodsManager::Instance());
         scene->RegisterObject(&HouseInfoManager::Instance());
@@ -158,8 +160,10 @@ TEST_F(PostBoxTest, WhatTheGameSendsWaitsWithoutTheServer) {
 
 TEST_F(PostBoxTest, WhatOnlyALaterVersionKnowsWaitsForIt) {
     Begin();
-    for (const Rewards& parcel :
-         {Rewards{.shopInfos = {{99999}}}, {.houseIds = {"CAT_ROCKET"}}, {.animalIds = {"CAT_GREEN"}}}) {
+    for (const Rewards& parcel : {Rewards{.shopInfos = {{99999}}},
+                                  {.houseIds = {"CAT_ROCKET"}},
+                                  {.animalIds = {"CAT_GREEN"}},
+                                  {.blockIDs = {"ROCKET_01"}, .goods = {{UserGoodsKind::Coin, 5}}}}) {
         const std::string id = ToText(parcel);
         Box().AddLocalPost(PostBoxInfo::Present(id, "mail", parcel, 30));
         const auto taken = PostBoxPresents::Take(Find(id));
