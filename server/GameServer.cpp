@@ -504,7 +504,7 @@ ApiAppNoticeNotify GameServer::Notices(const ApiAppNoticeRequest& request) {
         if (notice.beforeMaintenance) {
             if (!rules.maintenance) continue;
             notice.StartDate = rules.maintenance->StartDate.AddDays(-notice.days);
-            notice.ID += "_" + notice.StartDate.Text();
+            notice.ID += fmt::format("_{}", notice.StartDate.Text());
         }
         notice.EndDate = notice.StartDate.AddDays(notice.days);
         if (notice.EndDate < clock()) continue;

@@ -459,7 +459,7 @@ std::string SavingServer() {
                 answered += answer && envelope.OpenAnswer(answer->body, [](auto&) {}).success;
             });
         threads.clear();
-        if (answered < phones) throw std::runtime_error(fmt::format("{} are answered", answered));
+        if (answered < phones) throw std::runtime_error(fmt::format("{} are answered", int(answered)));
         return std::ranges::max(waits) / 1000;
     };
     const double onAll = rush();

@@ -69,7 +69,7 @@ public:
             if (hasChanged && Saved()[name] != count)
                 throw PlayError(fmt::format("of {} {} a kill would leave {}", count, name, Saved()[name]));
         }
-        const auto box = RewardBlockBox::GetInstance("Main").GetBlockIDs();
+        const auto& box = RewardBlockBox::GetInstance("Main").GetBlockIDs();
         if (std::exchange(boxed, box) != box && !isFresh && SavedList("Main_RewardBlockBox") != box)
             throw PlayError("a kill would change the box of rewards");
         isFresh = false;

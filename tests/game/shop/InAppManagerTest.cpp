@@ -24,7 +24,7 @@ protected:
             Answer<Json> answer;
             if (function == "Kestrune.purchase") Sell(arguments, answer);
             if (function == "Kestrune.finishPurchase")
-                std::erase_if(unfinished, [&](auto& paid) { return paid.pay_id == arguments["payId"]; });
+                std::erase_if(unfinished, [&](auto& paid) { return arguments["payId"] == paid.pay_id; });
             if (function == "Kestrune.getPriceLocalization") answer.Fail("500");
             if (function == "Kestrune.retryUnfinishedPurchase")
                 for (auto& paid : unfinished)
