@@ -477,6 +477,7 @@ void NetworkManager::UserDataUpdate(const SaveDataManager::Texts& data, const st
 
 Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done) {
     const int number = ++saves, before = state;
+    Footprints footprints = Footprints::Here(); // of what is sent, whatever he does until then
     // Put away, the game may never come to another turn.
     const bool isLast = App::Sleeps() && request.GameID == handler->GetGameID();
     auto isMyTurn = [=, this] { return ((!isSaving || isLast) && !further) || number != saves; };
@@ -486,7 +487,6 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
     auto& setting = SystemUserSetting::Instance();
     // Until then another phone may have gone on from the same one, and has this number taken.
     if (!isTaken) request.SID = setting.GetLastSaveId() + 1;
-    Footprints footprints = Footprints::Here();
     footprints.sid = request.SID;
     request.Data[Footprints::saveKey] = ToText(footprints);
     isSaving = true;
@@ -514,7 +514,11 @@ Routine NetworkManager::Settle(ApiAccountDataListUpdateNotify theirs, bool& stay
     if (!staysHere) co_await Replace(theirs, staysHere);
     if (!staysHere) co_return;
     townGivenUp(*theirs.Data);
+    Footprints both = Footprints::Here(); // or he would be asked on the other phone once more
+    both.Add(there);
+    both.Save();
     SystemUserSetting::Instance().SetLastSaveId(theirs.SID);
+    SaveDataManager::Instance().Flush();
 }
 
 bool NetworkManager::HasAllOfHere() const { return Footprints::In(*further->Data).Include(Footprints::Here()); }
@@ -528,20 +532,15 @@ Routine NetworkManager::Replace(ApiAccountDataListUpdateNotify progress, bool& s
     co_await Until(isSettled);
     if (handler->GetGameID() != account) co_return;
     const bool hasBoth = further && !HasAllOfHere();
-    if (hasBoth) co_await ChooseTown(*further->Data, staysHere);
-    if (hasBoth && further) {
-        // He won't be asked again on the other one.
-        Footprints both = Footprints::Here();
-        both.Add(Footprints::In(*further->Data));
-        if (staysHere) {
-            SaveDataManager::Instance().WriteRecord(Footprints::saveKey, both);
-            SaveDataManager::PutAside(*std::exchange(further, {})->Data);
-            co_return;
-        }
-        (*further->Data)[Footprints::saveKey] = ToText(both);
+    if (hasBoth) {
+        co_await ChooseTown(*further->Data, staysHere);
+        if (staysHere) co_return SaveDataManager::PutAside(*std::exchange(further, {})->Data);
+        co_await Until(isSettled);
     }
     if (further && SceneManager::Instance()->CurrentScene() == SceneManager::title) GoOnFromThere();
-    if (further) co_return void(StartRoutine(hasBoth ? Move({}, "platform_arrived") : StartOver("datasync_complete")));
+    if (further)
+        co_return void(StartRoutine(hasBoth ? Move([this] { GoOnFromThere(); }, "platform_arrived")
+                                            : StartOver("datasync_complete")));
     if (hasBoth) co_return;
     const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("datasync_complete"));
     co_await isRead;
@@ -554,6 +553,7 @@ void NetworkManager::GoOnFromThere() {
 
 void NetworkManager::TakeOver(const ApiAccountDataListUpdateNotify& progress) {
     SaveDataManager::Instance().ReplaceAll(*progress.Data, progress.SID);
+    if (!SaveDataManager::Instance().HasKey(Footprints::saveKey)) Footprints().Save(); // by an older version
     SaveDataManager::Instance().SendAllAgain();
     state++;
 }
