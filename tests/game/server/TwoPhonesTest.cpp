@@ -1,4 +1,3 @@
-#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "game/core/TextHelper.h"
 #include "server/Database.h"
@@ -18,7 +17,7 @@ class TwoPhonesTest : public ServerTest {
 protected:
     // Both are always written together.
     void Play() {
-        Input::Add(Input::Touch{Input::Touch::Phase::Down, 0, {}});
+        Touch();
         SaveDataManager::Instance().SaveTogether([&] {
             GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, ++last);
             SaveDataManager::Instance().SetString("Deeds", Deeds() + " " + std::to_string(last));
