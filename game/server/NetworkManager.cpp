@@ -484,19 +484,21 @@ Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataMa
     while (!isMyTurn()) co_await NextFrame();
     // A newer one has all of it, too.
     if (number != saves || state != before) co_return done(false);
-    auto& setting = SystemUserSetting::Instance();
     // Until then another phone may have gone on from the same one, and has this number taken.
-    if (!isTaken) request.SID = setting.GetLastSaveId() + 1;
+    if (!isTaken) request.SID = SystemUserSetting::Instance().GetLastSaveId() + 1;
     footprints.sid = request.SID;
     request.Data[Footprints::saveKey] = ToText(footprints);
     isSaving = true;
-    const auto answer = co_await Ask(request);
+    const auto answer = Ask(request);
+    answer.Then(this, [=, this](auto& answer) {
+        if (!answer->notify || !answer->notify->Apply || state != before) return;
+        isTaken = true;
+        SystemUserSetting::Instance().SetLastSaveId(answer->notify->SID); // is kept with the next save
+        if (App::Sleeps()) SystemUserSetting::Instance().Save();          // which may be none
+    });
+    co_await answer;
     isSaving = false;
     const bool isSaved = answer->notify && answer->notify->Apply;
-    if (isSaved && state == before) {
-        isTaken = true;
-        setting.SetLastSaveId(answer->notify->SID); // is kept with the next save
-    }
     bool staysHere = false;
     // Unless he has signed in anew or left the account meanwhile.
     if (answer->notify && !isSaved && state == before) co_await Settle(*answer->notify, staysHere);
