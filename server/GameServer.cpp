@@ -326,8 +326,8 @@ ApiAccountLoginNotify GameServer::Login(const ApiAccountLoginRequest& request, c
     return notify;
 }
 
-// The answers may have got lost, and he has gone on without what he has paid for. It is for whatever town his store
-// tells of it next.
+// Of a town that he is about to leave: what he has paid for there and never got, as all answers were lost. It is for
+// whatever town his store tells of it next.
 void GameServer::ForgetUndelivered(const std::string& account) {
     database.Run(
         "DELETE FROM payments WHERE account = ?1 AND NOT EXISTS (SELECT * FROM saves WHERE account = ?1 AND key = ?2 "
@@ -403,6 +403,7 @@ ApiAccountPlatformSyncNotify GameServer::Link(const ApiAccountPlatformSyncReques
     notify.Apply = link.empty() || link[0][0] == request.GameID;
     if (link.empty()) database.Run("INSERT INTO links VALUES (?, ?, ?)", {user[0], user[1], request.GameID});
     notify.GameID = notify.Apply ? request.GameID : link[0][0];
+    if (!notify.Apply) ForgetUndelivered(request.GameID);
     auto tokens = database.Run("SELECT refresh, access FROM accounts WHERE id = ?", {notify.GameID});
     notify.TokenRefresh = TokenFor(notify.GameID, tokens[0][0]);
     // His other phone plays on: he may yet stay here. Since a copy was put back there may be none.
@@ -433,10 +434,8 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
     }
     notify.SID = request.SID;
     // Who has just come sends all that he has. What others had beyond that isn't part of it.
-    const bool isWhole =
-        !request.Data.empty() &&
-        !database.Run("DELETE FROM newcomers WHERE account = ? RETURNING account", {request.GameID}).empty();
-    if (isWhole) {
+    if (!request.Data.empty() &&
+        !database.Run("DELETE FROM newcomers WHERE account = ? RETURNING account", {request.GameID}).empty()) {
         database.Run("DELETE FROM saves WHERE account = ?", {request.GameID});
         saved.clear();
     }
@@ -444,7 +443,6 @@ ApiAccountDataListUpdateNotify GameServer::Save(const ApiAccountDataListUpdateRe
         saved[key] = value;
         database.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", {request.GameID, key, value});
     }
-    if (isWhole) ForgetUndelivered(request.GameID);
     size_t size = 0;
     for (auto& [key, value] : saved) size += key.size() + value.size();
     // A phone has to be able to send all of it at once, where each quotation mark takes more room.

@@ -5,23 +5,25 @@
 
 MEMBERS(Footprints, sid, phones)
 
-Footprints Footprints::In(const SaveDataManager::Texts& town) {
-    auto text = town.find(saveKey);
-    return text == town.end() ? Footprints() : TryFromText<Footprints>(text->second).value_or(Footprints());
+static Footprints Read(const std::string& text) {
+    return text.empty() ? Footprints() : TryFromText<Footprints>(text).value_or(Footprints());
 }
 
-Footprints Footprints::Here() {
-    Footprints here;
-    SaveDataManager::Instance().ReadRecord(saveKey, here);
-    return here;
+Footprints Footprints::In(const SaveDataManager::Texts& town) {
+    auto text = town.find(saveKey);
+    return Read(text == town.end() ? "" : text->second);
 }
+
+Footprints Footprints::Here() { return Read(SaveDataManager::Instance().GetString(saveKey).value_or("")); }
 
 void Footprints::Leave() {
     Footprints here = Here();
     // Where a new phone has taken over all that the old one had, they are two all the same.
     ++here.phones[SystemUserSetting::Instance().GetPhone() + " " + Device::Model()];
-    SaveDataManager::Instance().WriteRecord(saveKey, here);
+    here.Save();
 }
+
+void Footprints::Save() const { SaveDataManager::Instance().WriteRecord(saveKey, *this); }
 
 bool Footprints::Include(const Footprints& others) const {
     return std::ranges::all_of(others.phones, [this](auto& other) {

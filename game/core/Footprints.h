@@ -17,4 +17,5 @@ struct Footprints {
 
     bool Include(const Footprints& others) const;
     void Add(const Footprints& others);
+    void Save() const;
 };

@@ -11,6 +11,8 @@
 static void Pause() {
     PlayTimer::Instance()->Pause();
     SaveDataManager::Instance().SaveAllAndSync();
+    // Most answers come at once. Without one the next start takes longer, as it has to look at all that the server has.
+    for (int steps = 0; steps < 3; ++steps) FinishBackgroundWork(0.2);
     TimeManager::Instance().SetFrozen(true);
 }
 

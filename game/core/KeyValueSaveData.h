@@ -2,6 +2,7 @@
 
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
+#include "game/core/StringValueStore.h"
 
 #include <map>
 #include <string>
@@ -12,6 +13,10 @@ public:
     bool HasKey(const std::string& key) const { return values->contains(key); }
     std::string GetString(const std::string& key, const std::string& otherwise = "") const;
     void SetString(const std::string& key, const std::string& value) { (*values)[key] = value; }
+
+    // What the player has had a look at. Earlier versions remember it on their device alone.
+    bool WasSeen(const std::string& key) const { return HasKey(key) || StringValueStore::Instance().HasKey(key); }
+    void SetSeen(const std::string& key) { SetString(key, "True"); }
 
 private:
     Saved<std::map<std::string, std::string>> values{*this, "SeverDictionary"};

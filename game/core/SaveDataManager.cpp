@@ -92,12 +92,13 @@ void SaveDataManager::SaveModules() {
     for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Save();
     WriteChanges();
     CountSave();
+    touches = Input::Touches();
 }
 
 void SaveDataManager::SaveAll() {
     if (isHeld) return;
     // What happens by itself, such as the end of an event, does so on his other phone as well.
-    if (const int now = Input::Touches(); std::exchange(touches, now) != now) Footprints::Leave();
+    if (touches != Input::Touches()) Footprints::Leave();
     SaveModules();
     CommitSave();
 }

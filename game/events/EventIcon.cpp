@@ -1,6 +1,7 @@
 #include "game/events/EventIcon.h"
 
 #include "game/core/GameManager.h"
+#include "game/core/SaveDataManager.h"
 #include "game/core/TextHelper.h"
 #include "game/ui/EventIconActiveStore.h"
 #include "game/ui/UIManager.h"
@@ -48,7 +49,7 @@ void UIEventIconActiver::Created() {
     auto toggle = object->Get<Toggle>();
     toggle->SetOnQuietly(EventIconActiveStore::Instance().IsActive(eventName));
     toggle->changed.Add(this, [this](bool on) {
-        EventIconActiveStore::Instance().SetActive(eventName, on);
+        SaveDataManager::Instance().SaveTogether([&] { EventIconActiveStore::Instance().SetActive(eventName, on); });
         UILayoutControl::SetDirtyLayout();
     });
 }

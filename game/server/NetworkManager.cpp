@@ -477,26 +477,28 @@ void NetworkManager::UserDataUpdate(const SaveDataManager::Texts& data, const st
 
 Routine NetworkManager::Save(ApiAccountDataListUpdateRequest request, SaveDataManager::Done done) {
     const int number = ++saves, before = state;
+    Footprints footprints = Footprints::Here(); // of what is sent, whatever he does until then
     // Put away, the game may never come to another turn.
     const bool isLast = App::Sleeps() && request.GameID == handler->GetGameID();
     auto isMyTurn = [=, this] { return ((!isSaving || isLast) && !further) || number != saves; };
     while (!isMyTurn()) co_await NextFrame();
     // A newer one has all of it, too.
     if (number != saves || state != before) co_return done(false);
-    auto& setting = SystemUserSetting::Instance();
     // Until then another phone may have gone on from the same one, and has this number taken.
-    if (!isTaken) request.SID = setting.GetLastSaveId() + 1;
-    Footprints footprints = Footprints::Here();
+    if (!isTaken) request.SID = SystemUserSetting::Instance().GetLastSaveId() + 1;
     footprints.sid = request.SID;
     request.Data[Footprints::saveKey] = ToText(footprints);
     isSaving = true;
-    const auto answer = co_await Ask(request);
+    const auto answer = Ask(request);
+    answer.Then(this, [=, this](auto& answer) {
+        if (!answer->notify || !answer->notify->Apply || state != before) return;
+        isTaken = true;
+        SystemUserSetting::Instance().SetLastSaveId(answer->notify->SID); // is kept with the next save
+        if (App::Sleeps()) SystemUserSetting::Instance().Save();          // which may be none
+    });
+    co_await answer;
     isSaving = false;
     const bool isSaved = answer->notify && answer->notify->Apply;
-    if (isSaved && state == before) {
-        isTaken = true;
-        setting.SetLastSaveId(answer->notify->SID); // is kept with the next save
-    }
     bool staysHere = false;
     // Unless he has signed in anew or left the account meanwhile.
     if (answer->notify && !isSaved && state == before) co_await Settle(*answer->notify, staysHere);
@@ -514,7 +516,11 @@ Routine NetworkManager::Settle(ApiAccountDataListUpdateNotify theirs, bool& stay
     if (!staysHere) co_await Replace(theirs, staysHere);
     if (!staysHere) co_return;
     townGivenUp(*theirs.Data);
+    Footprints both = Footprints::Here(); // or he would be asked on the other phone once more
+    both.Add(there);
+    both.Save();
     SystemUserSetting::Instance().SetLastSaveId(theirs.SID);
+    SaveDataManager::Instance().Flush();
 }
 
 bool NetworkManager::HasAllOfHere() const { return Footprints::In(*further->Data).Include(Footprints::Here()); }
@@ -528,20 +534,15 @@ Routine NetworkManager::Replace(ApiAccountDataListUpdateNotify progress, bool& s
     co_await Until(isSettled);
     if (handler->GetGameID() != account) co_return;
     const bool hasBoth = further && !HasAllOfHere();
-    if (hasBoth) co_await ChooseTown(*further->Data, staysHere);
-    if (hasBoth && further) {
-        // He won't be asked again on the other one.
-        Footprints both = Footprints::Here();
-        both.Add(Footprints::In(*further->Data));
-        if (staysHere) {
-            SaveDataManager::Instance().WriteRecord(Footprints::saveKey, both);
-            SaveDataManager::PutAside(*std::exchange(further, {})->Data);
-            co_return;
-        }
-        (*further->Data)[Footprints::saveKey] = ToText(both);
+    if (hasBoth) {
+        co_await ChooseTown(*further->Data, staysHere);
+        if (staysHere) co_return SaveDataManager::PutAside(*std::exchange(further, {})->Data);
+        co_await Until(isSettled);
     }
     if (further && SceneManager::Instance()->CurrentScene() == SceneManager::title) GoOnFromThere();
-    if (further) co_return void(StartRoutine(hasBoth ? Move({}, "platform_arrived") : StartOver("datasync_complete")));
+    if (further)
+        co_return void(StartRoutine(hasBoth ? Move([this] { GoOnFromThere(); }, "platform_arrived")
+                                            : StartOver("datasync_complete")));
     if (hasBoth) co_return;
     const PlayersAnswer isRead = UIManager::Instance()->ShowMessage(TextHelper::GetText("datasync_complete"));
     co_await isRead;
@@ -554,6 +555,7 @@ void NetworkManager::GoOnFromThere() {
 
 void NetworkManager::TakeOver(const ApiAccountDataListUpdateNotify& progress) {
     SaveDataManager::Instance().ReplaceAll(*progress.Data, progress.SID);
+    if (!SaveDataManager::Instance().HasKey(Footprints::saveKey)) Footprints().Save(); // by an older version
     SaveDataManager::Instance().SendAllAgain();
     state++;
 }

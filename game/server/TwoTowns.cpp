@@ -22,16 +22,18 @@ static void FillQuestion(UIPopupSystem& box, const std::string& text, std::share
             box.Close();
         });
     };
-    box.SetTitle(TextHelper::GetText("noti")).SetInfo(text);
+    box.SetTitle(TextHelper::GetText("noti")).SetInfo(text).SetEnableBGTouch(false);
+    box.object->Find("Panel/Close")->SetActive(false);
     box.SetCloseButton(true, "stay_here").SetOnClickCloseButton(choose(true));
     box.SetOKButton(true, "go_there").SetOnClickOkButton(choose(false));
 }
 
 Routine ChooseTown(SaveDataManager::Texts there, bool& staysHere) {
-    const std::string text = TextHelper::GetText("two_towns") + "\n\n" + Describe("two_towns_there", there) + "\n" +
-                             Describe("two_towns_here", SaveDataManager::Instance().GetAll());
+    const std::string text = TextHelper::GetText("two_towns") + "\n\n" +
+                             Describe("two_towns_here", SaveDataManager::Instance().GetAll()) + "\n" +
+                             Describe("two_towns_there", there);
     const auto choice = std::make_shared<std::optional<bool>>();
-    while (!*choice) { // a tap beside the question is none
+    while (!*choice) { // the back key says nothing
         const Ref<UIPopupBase> question =
             UIManager::Instance()->OpenPopup<UIPopupSystem>([&](auto& box) { FillQuestion(box, text, choice); });
         co_await WaitForPopupClose(question);

@@ -246,29 +246,25 @@ TEST_F(GameServerTest, WhatLastsComesAlongToANewPhone) {
 
 // The answers got lost, and he has left the town that he has paid for.
 TEST_F(GameServerTest, WhatHasNeverArrivedArrivesInTheNextTown) {
-    const std::string town = "Main_Goods", shop = UserShopData::saveKey;
     for (bool isDeleted : {false, true}) {
-        auto old = NewPlayer(), next = NewPlayer(), other = NewPlayer();
-        const std::string receipt = isDeleted ? "a\"b" : "ab";
+        const std::string user = isDeleted ? "otto" : "anna", receipt = user + "\"s";
+        auto next = NewPlayer(), old = NewPlayer(), other = NewPlayer();
         auto pay = [&](const Phone& phone) {
             return Ask(phone, ApiPayVerifyZelkRequest{phone.id, "jewels", "", receipt, "pay", "", "",
                                                       StandInStore::TokenFor("pay", receipt, "jewels")})
                 .first;
         };
-        Save(old, 1, {{town, "5"}});
+        Link(next, user);
         EXPECT_EQ(pay(old), 0);
-        EXPECT_TRUE(Save(old, 2, {{town, "6"}}).second.Apply);
-        EXPECT_EQ(pay(next), int(ErrorType::UsedAlreadyData)) << "he may have it there, and hasn't saved it yet";
-        if (isDeleted) {
-            Ask(old, ApiAccountDeleteRequest{old.id});
-        } else {
-            Login(old);
-            EXPECT_TRUE(Save(old, 3, {{town, "6"}}).second.Apply);
-        }
+        Save(old, 1, {{"Main_Goods", "5"}});
+        EXPECT_EQ(pay(next), int(ErrorType::UsedAlreadyData)) << "he may have it there, and not have saved it yet";
+        isDeleted ? void(Ask(old, ApiAccountDeleteRequest{old.id})) : void(Link(old, user));
         EXPECT_EQ(pay(next), 0);
-        Login(next);
-        EXPECT_TRUE(Save(next, 1, {{shop, ToText(UserShopData{.purchaseList = {{"", receipt}}})}}).second.Apply);
-        EXPECT_EQ(pay(other), int(ErrorType::UsedAlreadyData));
+        const UserShopData shop{.purchaseList = {{"", receipt}}};
+        EXPECT_TRUE(Save(next, 1, {{UserShopData::saveKey, ToText(shop)}}).second.Apply);
+        EXPECT_TRUE(Link(other, user + "'s mother").Apply);
+        EXPECT_FALSE(Link(next, user + "'s mother").Apply);
+        EXPECT_EQ(pay(other), int(ErrorType::UsedAlreadyData)) << "it has arrived";
     }
 }
 

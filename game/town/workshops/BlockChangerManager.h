@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/core/KeyValueSaveData.h"
 #include "game/core/Saved.h"
 #include "game/core/Singleton.h"
-#include "game/core/StringValueStore.h"
 #include "game/core/TextHelper.h"
 #include "game/core/Timers.h"
 #include "game/economy/Earn.h"
@@ -32,8 +32,8 @@ struct BlockChangerRecipeInfo {
     std::string GetMissingBlockID() const;
     bool HasMaterials() const { return GetMissingBlockID().empty(); }
     // The player can use it and hasn't seen it yet.
-    bool IsNew() const { return IsUnlocked() && !StringValueStore::Instance().HasKey(SeenKey()); }
-    void MarkSeen() const { StringValueStore::Instance().SetString(SeenKey(), ""); }
+    bool IsNew() const { return IsUnlocked() && !KeyValueSaveData::Instance().WasSeen(SeenKey()); }
+    void MarkSeen() const { KeyValueSaveData::Instance().SetSeen(SeenKey()); }
 
 private:
     std::string SeenKey() const { return "BlockChangerFirstCheck_" + changeBlockID; }

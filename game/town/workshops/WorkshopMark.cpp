@@ -80,7 +80,7 @@ void BlockCreaterAndChangerNotice::OnClick() { Say(*object, TextHelper::GetText(
 void BlockCreater::Refresh() {
     auto& creaters = BlockCreaterManager::Instance();
     auto& mark = *object->Get<WorkshopMark>();
-    mark.SetNew(!StringValueStore::Instance().HasKey(SeenKey()));
+    mark.SetNew(!KeyValueSaveData::Instance().WasSeen(SeenKey()));
     if (creaters.IsReady(*info))
         mark.ShowDone(info->createBlockID);
     else if (auto timer = creaters.GetTimer(*info))
@@ -88,7 +88,7 @@ void BlockCreater::Refresh() {
 }
 
 void BlockCreater::OnClick() {
-    StringValueStore::Instance().SetString(SeenKey(), "");
+    KeyValueSaveData::Instance().SetSeen(SeenKey());
     if (!Collect() && Time::now - collectedAt > 0.6) OpenPopup(); // a quick second tap means the same as the first
 }
 

@@ -1,5 +1,4 @@
 #include "engine/base/Random.h"
-#include "game/core/Footprints.h"
 #include "game/core/IntroGameManager.h"
 #include "game/events/race/RankingManager.h"
 #include "game/platform/RewardVideo.h"
@@ -224,7 +223,7 @@ TEST_F(RaceTest, TwoPhonesGetOnePrize) {
     ASSERT_TRUE(Sync());
     const auto first = Saved();
     GoOnFrom(first);
-    Footprints::Leave(); // by the tap with which he takes it
+    Touch();
     EXPECT_TRUE(Race().RecieveReward());
     ASSERT_TRUE(Sync());
     const int energy = Goods(UserGoodsKind::Energy);

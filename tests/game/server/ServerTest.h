@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Input.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/Button.h"
 #include "game/core/GameManager.h"
@@ -79,6 +80,8 @@ protected:
         Frames(0.3);
         return done && *done;
     }
+    // Whatever happens without it isn't the player's doing.
+    static void Touch() { Input::Add(Input::Touch{Input::Touch::Phase::Down, 0, {}}); }
     // The player is known by that name elsewhere.
     static void BeAnna() { Setting().SetZelkMemberId(StandInStore::MemberFor(LoginPlatform::GOOGLE, "anna")); }
     // So many seconds until each answer, as the game counts them.

@@ -1,4 +1,3 @@
-#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "game/core/TextHelper.h"
 #include "server/Database.h"
@@ -18,7 +17,7 @@ class TwoPhonesTest : public ServerTest {
 protected:
     // Both are always written together.
     void Play() {
-        Input::Add(Input::Touch{Input::Touch::Phase::Down, 0, {}});
+        Touch();
         SaveDataManager::Instance().SaveTogether([&] {
             GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, ++last);
             SaveDataManager::Instance().SetString("Deeds", Deeds() + " " + std::to_string(last));
@@ -28,20 +27,27 @@ protected:
         phone = other;
         ServerTest::Take(phone);
     }
-    // He says something to whatever he is asked. What he gives up with that goes everywhere, and nothing else.
+    // He says something to whatever he is asked. He chooses between two towns only if each has something that the other
+    // one lacks. What he gives up with that goes everywhere, and nothing else.
     void AnswerAll(Random& chance) {
         auto popup = UIManager::Instance() ? UIManager::Instance()->FindPopup<UIPopupSystem>() : nullptr;
         auto text = popup ? popup->object->Find("Panel/Body/Text/Info")->Get<Label>()->text : "";
         const bool chooses = text.starts_with(TextHelper::GetText("two_towns"));
+        const auto before = DeedsIn(Deeds()), there = SavedDeeds();
         ServerTest::AnswerAll(chance);
         const auto here = DeedsIn(Deeds());
-        for (auto& [where, deeds] : done)
-            if (chooses && (where == phone || where == "server"))
+        if (chooses) {
+            ++questions;
+            EXPECT_FALSE(std::ranges::includes(before, there) || std::ranges::includes(there, before));
+            for (auto& deeds : {before, there})
                 std::ranges::set_difference(deeds, here, std::inserter(givenUp, givenUp.end()));
+        }
         Keep(phone, here);
+        Keep("server", SavedDeeds());
+    }
+    std::set<int> SavedDeeds() const {
         const auto saved = Database(folder / "server.sqlite").Run("SELECT value FROM saves WHERE key = 'Deeds'");
-        if (!saved.empty()) Keep("server", DeedsIn(saved[0][0]));
-        questions += chooses;
+        return saved.empty() ? std::set<int>() : DeedsIn(saved[0][0]);
     }
     void Keep(const std::string& where, const std::set<int>& deeds) {
         for (int deed : std::exchange(done[where], deeds))

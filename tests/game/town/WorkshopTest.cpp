@@ -57,6 +57,18 @@ TEST_F(WorkshopTest, ACreaterGivesEachBlockOnce) {
     EXPECT_EQ(Box().size(), 2u);
 }
 
+TEST_F(WorkshopTest, WhatHeHasSeenIsNoNewsOnHisOtherPhone) {
+    StartWith({});
+    EXPECT_TRUE(Rolls().IsNew());
+    Rolls().MarkSeen();
+    SaveDataManager::Instance().SaveAll();
+    const auto town = SaveDataManager::Instance().GetAll();
+    std::filesystem::remove_all(folder);
+    Kill();
+    SaveDataManager::Instance().ReplaceAll(town, 1);
+    EXPECT_FALSE(Rolls().IsNew());
+}
+
 TEST_F(WorkshopTest, AWorkbenchTakesOneAfterTheOther) {
     StartWith({{"BREAD_03", {0, 0}}, {"WATER_03", {1, 0}}, {"BREAD_03", {2, 0}}, {"WATER_03", {3, 0}}});
     RewardBlockBox::GetInstance("Main").Clear();
