@@ -242,6 +242,34 @@ TEST_F(NetworkManagerTest, WhatHasComeFurtherElsewhereTakesOverWhole) {
     EXPECT_EQ(Coins(), 600);
 }
 
+TEST_F(NetworkManagerTest, WhoHasGoneOnWithBothTownsChooses) {
+    for (bool staysHere : {true, false}) {
+        Features::dayNumberIn.SetForThisRun(
+            [](auto& town) { return town.at("Main_Goods") == R"({"Coin":500})" ? 12 : 11; });
+        Login();
+        EXPECT_TRUE(Sync());
+        PlayElsewhere(Setting().GetSaveId() + 1000, 500);
+        Touch();
+        GoodsManager::Instance().SetGoods(UserGoodsKind::Coin, 8);
+        SaveDataManager::Instance().SaveAll();
+        Network().ApiAccountLogin();
+        Frames(0.5);
+        EXPECT_THAT(Text(),
+                    AllOf(HasSubstr("Here: day 11"), HasSubstr("> 8"), HasSubstr("There: day 12"), HasSubstr("> 500")));
+        UIManager::Instance()->ClosePopup(); // by the back key
+        Frames(0.5);
+        Press(staysHere ? "Close" : "OK");
+        Frames(0.5);
+        EXPECT_EQ(Coins(), staysHere ? 8 : 500);
+        EXPECT_THAT(Content::ReadText(folder / "replaced.json"), HasSubstr(staysHere ? ":500" : ":8"));
+        Reopen();
+        EXPECT_EQ(Login(), ErrorType::Successed);
+        EXPECT_TRUE(Sync());
+        EXPECT_FALSE(Message());
+        EXPECT_EQ(Coins(), staysHere ? 8 : 500);
+    }
+}
+
 TEST_F(NetworkManagerTest, ASceneEndsWithTheProgressWithWhichItBegan) {
     Login();
     PlayElsewhere(1000, 500);
