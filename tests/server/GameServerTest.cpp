@@ -535,6 +535,14 @@ TEST_F(GameServerTest, ItsRulesMayChangeWhileItRuns) {
     EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
 }
 
+TEST_F(GameServerTest, PhonesHearOfSwitchesThatHaveChangedOrGone) {
+    auto ask = [&](std::map<std::string, int> known) { return Ask({}, ApiAppConfigRequest{known}).second.Config; };
+    auto fresh = ask({{"COMMON", 0}, {"GONE", 5}});
+    EXPECT_FALSE(fresh["COMMON"].Data.empty());
+    EXPECT_TRUE(fresh.contains("GONE") && fresh["GONE"].Data.empty());
+    EXPECT_THAT(ask({{"COMMON", fresh["COMMON"].SID}, {"GONE", fresh["GONE"].SID}}), IsEmpty());
+}
+
 TEST_F(GameServerTest, AMaintenanceIsAnnouncedTheDayBefore) {
     StartOnDisk();
     auto phone = NewPlayer();
