@@ -1,5 +1,6 @@
 #include "game/core/SaveDataManager.h"
 
+#include "engine/app/App.h"
 #include "engine/base/Background.h"
 #include "engine/base/Device.h"
 #include "engine/input/Input.h"
@@ -92,13 +93,12 @@ void SaveDataManager::SaveModules() {
     for (GameManager* manager : GameManager::GetAllGameManagers()) manager->Save();
     WriteChanges();
     CountSave();
-    touches = Input::Touches();
 }
 
 void SaveDataManager::SaveAll() {
     if (isHeld) return;
     // What happens by itself, such as the end of an event, does so on his other phone as well.
-    if (touches != Input::Touches()) Footprints::Leave();
+    if (const int now = Input::Touches(); std::exchange(touches, now) != now) Footprints::Leave();
     SaveModules();
     CommitSave();
 }
@@ -135,6 +135,9 @@ void SaveDataManager::SaveTogether(const std::function<void()>& changes) {
 }
 
 void SaveDataManager::SaveAllAndSync(Done done) {
+    // A tap that leads to another scene does nothing in the town. But who asks for a film, or pays, puts the game away
+    // until he gets what he wanted.
+    if (!App::Sleeps()) touches = Input::Touches();
     SaveModules();
     ServerSave(std::move(done));
 }

@@ -1,6 +1,9 @@
 #include "game/core/SaveDataManager.h"
 
+#include "engine/app/App.h"
 #include "engine/base/Device.h"
+#include "engine/input/Input.h"
+#include "game/core/Footprints.h"
 #include "game/core/GameManager.h"
 #include "game/core/LocalPreferences.h"
 #include "game/core/Saved.h"
@@ -210,6 +213,33 @@ TEST_F(SaveDataManagerTest, AKilledGameStartsWithItsLastSave) {
         ASSERT_EQ(SystemUserSetting::Instance().GetSaveId(), coins - 100);
         Restart();
     }
+}
+
+// Two towns of one player are compared by that.
+TEST_F(SaveDataManagerTest, CountsWhatThePlayerDoes) {
+    world.reset();
+    App app;
+    auto touch = [] { Input::Add(Input::Touch{Input::Touch::Phase::Down, 0, {}}); };
+    auto deeds = [] {
+        int all = 0;
+        for (auto& [phone, count] : Footprints::Here().phones) all += count;
+        return all;
+    };
+    Store().SaveAll();
+    EXPECT_EQ(deeds(), 0) << "it happened by itself";
+    touch();
+    Store().SaveAll();
+    EXPECT_EQ(deeds(), 1);
+    touch();
+    Store().SaveAllAndSync();
+    Store().SaveAll();
+    EXPECT_EQ(deeds(), 1) << "he has only gone to another scene";
+    touch();
+    app.SetPaused(true);
+    Store().SaveAllAndSync();
+    app.SetPaused(false);
+    Store().SaveAll();
+    EXPECT_EQ(deeds(), 2) << "he has watched a film for it";
 }
 
 } // namespace
