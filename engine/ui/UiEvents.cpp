@@ -4,6 +4,8 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Time.h"
 
+#include <ranges>
+
 namespace {
 
 template <class Handler>
@@ -57,6 +59,7 @@ uint64_t lastClick = 0; // the frame of it
 UiEvents::UiEvents(World& world) {
     Input::Reset();
     targets.clear();
+    thumbs.clear();
     world.readActions.Add(this, [] {
         Input::Next();
         InputActions::Send();
@@ -72,11 +75,39 @@ UiEvents::UiEvents(World& world) {
 std::vector<Graphic*> UiEvents::At(Vec2 screen) {
     std::vector<Graphic*> found;
     for (const Target& target : targets)
-        if (target.clip.Contains(screen) && target.graphic && target.graphic->Working() &&
-            target.area.Contains(target.place.Inverse() * screen))
-            found.push_back(target.graphic);
+        if (target.graphic && target.graphic->Working() && target.Covers(screen)) found.push_back(target.graphic);
     std::ranges::reverse(found);
     return found;
+}
+
+bool UiEvents::Thumb::IsAt(Vec2 screen) const {
+    return (screen - at).Length() < std::min(Screen::size.x, Screen::size.y) / 12;
+}
+
+bool UiEvents::Thumb::Knows(Vec2 screen) const {
+    SceneObject* now = TopAt(screen);
+    const auto lay =
+        std::ranges::find_if(before | std::views::reverse, [&](const Target& target) { return target.Covers(screen); });
+    const bool wasBare = lay == before.rend();
+    if (!now || wasBare) return !now && wasBare;
+    return !isDone && lay->graphic && Above<IPointerClick>(lay->graphic->object) == Above<IPointerClick>(now);
+}
+
+bool UiEvents::IsMeant(Vec2 screen) {
+    constexpr double longest = 2.5;
+    return std::ranges::all_of(thumbs, [&](const Thumb& thumb) {
+        const bool goesOn = Time::realNow < std::min(thumb.until, thumb.since + longest) && thumb.IsAt(screen);
+        return !goesOn || thumb.Knows(screen);
+    });
+}
+
+void UiEvents::Prolong(Vec2 screen, double seconds) {
+    for (Thumb& thumb : thumbs)
+        if (thumb.IsAt(screen)) thumb.until = std::max(thumb.until, Time::realNow + seconds);
+}
+
+void UiEvents::ExpectPause() {
+    for (Thumb& thumb : thumbs) thumb.isDone = true;
 }
 
 void UiEvents::Send() {
@@ -101,6 +132,13 @@ void UiEvents::Press(const Input::Touch& touch) {
     pointer.pressed = Above<IPointerDown>(top);
     pointer.clicked = Above<IPointerClick>(top);
     pointer.dragged = Above<IDrag>(top);
+    if (!IsMeant(touch.at)) {
+        pointer.pressed = pointer.clicked = {};
+    } else if (pointer.clicked || !top) { // or it is a tap that nobody hears, which uncovers nothing
+        std::erase_if(thumbs, [&](const Thumb& thumb) { return thumb.until < Time::realNow || thumb.IsAt(touch.at); });
+        thumbs.push_back({touch.at, Time::realNow, 0, targets});
+    }
+    Prolong(touch.at, 0.47);
     // Two fingers on one button are one click, or a hasty player would buy twice.
     for (const auto& [finger, other] : pointers)
         if (finger != touch.finger && other.mayClick && other.clicked && other.clicked == pointer.clicked)
@@ -118,6 +156,7 @@ void UiEvents::Move(Pointer& pointer, Vec2 to) {
         if (!mayDrag || way <= dragThreshold * UnitsAt(*pointer.dragged)) return;
         pointer.dragging = true;
         pointer.mayClick = false;
+        std::erase_if(thumbs, [&](const Thumb& thumb) { return thumb.IsAt(pointer.pressedAt); });
         // A list that moves takes the press away from its buttons.
         if (pointer.pressed != pointer.dragged)
             Tell(std::exchange(pointer.pressed, {}), &IPointerUp::PointerUp, pointer);
@@ -128,10 +167,14 @@ void UiEvents::Move(Pointer& pointer, Vec2 to) {
 
 void UiEvents::Release(Pointer& pointer, bool lost) {
     pointer.moved = {};
+    Prolong(pointer.pressedAt, 0.3); // some rest for a while
     Tell(pointer.pressed, &IPointerUp::PointerUp, pointer);
+    auto isOnIt = [&](float inwards) { // a pressed button shrinks away from a finger at its edge
+        const Vec2 centre = Camera::MainView() * pointer.clicked->WorldCentre();
+        return Above<IPointerClick>(TopAt(Mix(pointer.at, centre, inwards))) == pointer.clicked;
+    };
     // Nobody has seen yet what a click has changed, so another finger's in the same frame would be a blind one.
-    if (pointer.mayClick && !lost && lastClick != Time::frame && pointer.clicked &&
-        Above<IPointerClick>(TopAt(pointer.at)) == pointer.clicked) {
+    if (pointer.mayClick && !lost && lastClick != Time::frame && pointer.clicked && (isOnIt(0) || isOnIt(0.1f))) {
         lastClick = Time::frame;
         Tell(pointer.clicked, &IPointerClick::PointerClick, pointer);
     }

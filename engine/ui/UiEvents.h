@@ -75,6 +75,12 @@ public:
     static std::vector<Graphic*> At(Vec2 screen);
     static bool IsPointerOverUi(Vec2 screen) { return !At(screen).empty(); }
 
+    // Many tap twice by habit, or go on tapping while they wait. They mean what lay there when they began, so whatever
+    // has come under the thumb since takes no taps until it pauses, or has gone on for so long that it must mean that.
+    static bool IsMeant(Vec2 screen);
+    // What he has just tapped would do something else now. Even that takes no taps until then.
+    static void ExpectPause();
+
 private:
     void Send();
     void Press(const Input::Touch& touch);
@@ -86,7 +92,22 @@ private:
         Ref<Graphic> graphic;
         Rect area, clip;
         Matrix place;
+
+        bool Covers(Vec2 screen) const { return clip.Contains(screen) && area.Contains(place.Inverse() * screen); }
     };
+    // A thumb that taps: where, since when, until when its next tap goes on with that, and what there was before.
+    struct Thumb {
+        Vec2 at;
+        double since, until;
+        std::vector<Target> before;
+        bool isDone = false; // even what it tapped would do something else now
+
+        bool IsAt(Vec2 screen) const;
+        bool Knows(Vec2 screen) const; // what lies there now
+    };
+    static void Prolong(Vec2 screen, double seconds);
+
     inline static std::vector<Target> targets; // the lowest first
-    std::map<int, Pointer> pointers;           // by finger
+    inline static std::vector<Thumb> thumbs;
+    std::map<int, Pointer> pointers; // by finger
 };

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Time.h"
 #include "game/blocks/BlockFactory.h"
 #include "game/board/InGameGridViewSync.h"
 #include "game/board/InGameManager.h"
@@ -115,13 +116,17 @@ bool InGameGrid::IsCovered(Vec2 screen) const {
 void InGameGrid::OnPress(Vec2 screen) {
     pressedCell.reset();
     if (GridPressBan() || IsCovered(screen)) return;
+    // A second tap on what lay above it selects and uses nothing. Whoever goes on means the board.
+    const bool isHasty = !UiEvents::IsMeant(screen), isMeant = !isHasty || Time::realNow - hastyAt < 1;
+    if (isHasty) hastyAt = Time::realNow;
     const GridPoint cell = ScreenToGridPoint(screen);
     Block* block = map->TryGetBlock(cell);
-    if (!block) return Select(nullptr);
-    if (!IsInsideGridPoint(cell)) return;
+    if (!block && isMeant) Select(nullptr);
+    if (!block || !IsInsideGridPoint(cell)) return;
     pressedCell = cell;
-    wasSelected = block == selected;
+    wasSelected = block == selected && isMeant;
     if (block->moveState.IsAvailable()) BeginDrag(*block); // otherwise the finger may scroll the board
+    if (!isMeant) return;
     // Selecting it tells the block to show itself, which takes its time; the finger has it at once.
     nextFrame->Invoke([this, block = Ref<Block>(block)] {
         if (block && map->ContainsBlock(*block)) Select(block); // a quick finger may have done something with it

@@ -87,6 +87,7 @@ private:
     Ref<Block> selected, dragged;
     std::optional<GridPoint> pressedCell;
     bool wasSelected = false; // what stands there, when the finger came down
+    double hastyAt = -1;      // when it last came down where something else had just gone
     int pressBans = 0;
 
     RoutineHandle loading;

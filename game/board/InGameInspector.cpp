@@ -1,7 +1,6 @@
 #include "game/board/InGameInspector.h"
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Groups.h"
 #include "game/blocks/CollectionManager.h"
 #include "game/board/InGameInventory.h"
 #include "game/board/UIPopupBlockInfo.h"
@@ -14,24 +13,10 @@ REGISTER(InGameInspector, enableRoot, disableRoot, icon, infoIcon, jewelIcon, vo
 
 MODULE_BY(InGameInspector, scene) { scene.RegisterObject(InGameInspector::Instance()); }
 
-void InGameInspector::Created() {
-    BoardScene::inspector = this;
-    Button::anyClick.Add(this, [this](Button& button) {
-        if (button.object->Parent() == buttonRoot) StartRoutine(IgnoreSecondTap());
-    });
-}
+void InGameInspector::Created() { BoardScene::inspector = this; }
 
 void InGameInspector::Started() {
     GameManager::GetManager()->GetObject<CollectionManager>()->changed.Add(this, &InGameInspector::ShowInfoSign);
-}
-
-void InGameInspector::IgnoreTaps(bool ignore) { buttonRoot->Get<CanvasGroup>()->touchable = !ignore; }
-
-// Whoever taps twice doesn't mean the button that has come in place of the first one.
-Routine InGameInspector::IgnoreSecondTap() {
-    IgnoreTaps(true);
-    co_await Seconds(0.3);
-    IgnoreTaps(false);
 }
 
 void InGameInspector::ConnectBlock(Block& block) {

@@ -32,9 +32,6 @@ private:
     void Created() override;
     void Started() override;
     void OnClickIcon();
-    void Enabled() override { IgnoreTaps(false); } // its routines end where it rests
-    void IgnoreTaps(bool ignore);
-    Routine IgnoreSecondTap();
 
     // Whether something of this priority may take the place of what is there.
     bool Take(int& current, int priority);

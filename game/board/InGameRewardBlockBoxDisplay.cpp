@@ -11,7 +11,6 @@
 #include "game/ui/MagicLayout.h"
 #include "game/ui/ShortMessage.h"
 #include "game/ui/UIManager.h"
-#include "game/ui/Widgets.h"
 
 REGISTER(InGameRewardBlockBoxDisplay, blockIcon, countBadge, rewardCountText, OnClick)
 
@@ -90,9 +89,9 @@ void InGameRewardBlockBoxDisplay::LetLineGlide() const {
     if (auto line = object->Parent()->Get<MagicLayout>()) line->Glide();
 }
 
-// Who has tapped it empty taps on, and doesn't mean the wish that moves here.
+// Who has tapped it empty, however calmly, taps once more, and doesn't mean the wish that moves here.
 Routine InGameRewardBlockBoxDisplay::CloseGap() {
-    co_await ThumbPauses();
+    co_await Seconds(0.8);
     if (isShown) co_return;
     LetLineGlide();
     object->SetActive(false);

@@ -1,5 +1,6 @@
 #include "game/economy/Earn.h"
 
+#include "engine/ui/UiEvents.h"
 #include "game/core/AppEventName.h"
 #include "game/core/SaveDataManager.h"
 #include "game/economy/EnergyManager.h"
@@ -50,6 +51,7 @@ Earned Earn(Rewards rewards, EarnPlacement placement, const std::function<bool()
         Give(rewards, placement);
     });
     if (!earned) return earned;
+    UiEvents::ExpectPause(); // what has given it does something else now
     for (auto& [kind, count] : rewards.GetGoodsCounts())
         AppEventLog::SendEarnVirtualCurrency(*ParseEnum<UserGoodsKind>(kind), count, placement, source);
     earned.rewards = std::move(rewards);

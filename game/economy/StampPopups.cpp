@@ -2,11 +2,12 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
+#include "engine/ui/LayoutGroup.h"
 #include "game/core/TextHelper.h"
 #include "game/platform/SoundId.h"
 #include "game/ui/UIManager.h"
 
-REGISTER(UIPopupDefaultPost, wallets)
+REGISTER(UIPopupDefaultPost, wallets, Hurry)
 REGISTER(UIPopupPostInfo, desc, icon)
 
 UIPopupDefaultPost* UIPopupDefaultPost::Pick(const Rewards& rewards) {
@@ -22,17 +23,26 @@ UIPopupDefaultPost* UIPopupDefaultPost::Pick(const Rewards& rewards) {
 
 Routine UIPopupDefaultPost::OpenAll() {
     std::optional<CloseBan> ban(*this);
-    std::vector<FlyingRewardInfo> flying;
-    for (auto wallet : wallets->AllBelow<UIPostWallet>()) {
-        wallet->object->scale = {};
-        Tween::Scale(*wallet->object, 1, 0.25f).With(Ease::OutBack).Delay(0.2f * float(flying.size()));
-        FlyingRewardInfo& stamp = flying.emplace_back();
-        stamp.type = FlyingRewardType::STAMP;
-        stamp.postWallet = wallet;
-        stamp.onComplete = {wallet, [wallet] { Tween::Scale(*wallet->object, 0, 0.2f); }};
+    const auto envelopes = wallets->AllBelow<UIPostWallet>();
+    auto grid = wallets->Get<GridLayout>();
+    while (int(envelopes.size()) > grid->columns * (grid->columns - 1)) { // the cat's month brings ten
+        ++grid->columns;
+        wallets->scale = Vec2{3, 3} / float(grid->columns);
     }
-    co_await Seconds(0.3 + 0.2 * double(flying.size()));
-    if (!flying.empty()) co_await FlyingRewardManager::Instance()->Flying(flying);
+    for (auto envelope : envelopes) envelope->object->scale = {};
+    for (auto envelope : envelopes) {
+        Tween::Scale(*envelope->object, 1, 0.25f).With(Ease::OutBack);
+        FlyingRewardInfo stamp;
+        stamp.type = FlyingRewardType::STAMP;
+        stamp.postWallet = envelope;
+        FlyingRewardManager::Instance()->Flying({stamp});
+        if (!isHurried) co_await Seconds(0.2);
+    }
+    auto isEmpty = [this](UIPostWallet* envelope) {
+        if (isHurried) envelope->Hurry();
+        return envelope->IsEmpty();
+    };
+    co_await Until([&] { return std::ranges::count_if(envelopes, isEmpty) == std::ssize(envelopes); });
     ban.reset();
     Close();
 }

@@ -6,8 +6,8 @@
 #include "game/economy/UIPostWallet.h"
 #include "game/ui/UIPopupBase.h"
 
-// Stamp boxes that the player has just got: their envelopes open one after the other, and what was in them flies away.
-// Then it closes by itself.
+// Stamp boxes that the player has just got: their envelopes open one right after the other, and what was in them flies
+// away. Then it closes by itself. A tap hurries them.
 class UIPopupDefaultPost : public UIPopupBase {
     COMPONENT(UIPopupDefaultPost, UIPopupBase)
 
@@ -16,8 +16,10 @@ public:
 
 private:
     Routine OpenAll();
+    void Hurry() { isHurried = true; }
 
     Ref<SceneObject> wallets;
+    bool isHurried = false;
 };
 
 ENUM(PostInfoType, REWARD_POST, PICK_POST, PICK_ITEM)

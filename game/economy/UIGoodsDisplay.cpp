@@ -9,7 +9,6 @@
 #include "game/platform/SoundManager.h"
 #include "game/ui/TagRegistry.h"
 #include "game/ui/UIManager.h"
-#include "game/ui/Widgets.h"
 
 REGISTER(UIGoodsDisplay, iconRect, touchPart, abovePart, OnClick)
 REGISTER(UIGoodsDisplay_Text, goodsType, count)
@@ -59,10 +58,10 @@ void UIGoodsDisplay::Started() {
     });
     goods.AddNotEnoughListener(GoodsType(), this, [this] {
         Play("Error");
-        if (!ShopShortcuts::CheckOnShopBtn()) return;
-        OnClick(); // more of it is on sale
-        if (auto popup = UIManager::Instance()->GetTopPopup()) UICalm::UnderThumb(popup->object);
+        if (ShopShortcuts::CheckOnShopBtn()) OnClick(); // more of it is on sale
     });
+    if (auto ui = UIManager::Instance())
+        for (auto event : {&ui->addPopupEvent, &ui->removePopupEvent}) event->Add(this, &UIGoodsDisplay::RefreshTouch);
 }
 
 void UIGoodsDisplay::Refresh() {
@@ -165,7 +164,15 @@ GoodsDisplaysAbovePopups::~GoodsDisplaysAbovePopups() {
         if (display) display->Lift(-1);
 }
 
-bool UIGoodsDisplay::CanTouch() const { return !IsAbovePopup() && ShopShortcuts::CheckOnShopBtn(); }
+bool UIGoodsDisplay::IsOverPopup() const {
+    auto ui = UIManager::Instance();
+    return IsAbovePopup() && ui && ui->IsOpenPopup();
+}
+
+bool UIGoodsDisplay::CanTouch() const {
+    if (IsOverPopup() && !dynamic_cast<IPopupShop*>(UIManager::Instance()->GetTopPopup())) return false;
+    return ShopShortcuts::CheckOnShopBtn();
+}
 
 void UIGoodsDisplay::OnClick() {
     switch (GoodsType()) {
@@ -176,7 +183,10 @@ void UIGoodsDisplay::OnClick() {
             ShopShortcuts::ShowPopupShop(ShopType::COIN);
             break;
         case UserGoodsKind::Energy:
-            ShopShortcuts::ShowPopupEnergyCharge();
+            if (UIManager::Instance()->FindPopup<IPopupShop>())
+                ShopShortcuts::ShowPopupShop(ShopType::ENERGY);
+            else
+                ShopShortcuts::ShowPopupEnergyCharge();
             break;
         default:
             break;

@@ -32,6 +32,8 @@ public:
     bool IsAbovePopup() const { return liftings > 0; }
 
 protected:
+    // It only counts then, but for the shop, which moves to what is tapped.
+    bool IsOverPopup() const;
     void Created() override;
     void Enabled() override { Refresh(); }
     void Started() override;
@@ -71,7 +73,7 @@ private:
     std::vector<std::pair<UserGoodsKind, Ref<UIGoodsDisplay>>> waiting;
 };
 
-// Keeps counters bright above all popups while it lives. They lead nowhere meanwhile.
+// Keeps counters bright above all popups while it lives.
 //
 //   GoodsDisplaysAbovePopups counters; // in a routine, or as an optional member of a popup
 class GoodsDisplaysAbovePopups {

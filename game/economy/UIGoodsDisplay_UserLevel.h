@@ -13,7 +13,7 @@ public:
 private:
     void Started() override;
     void ShowValue(int exp, bool animated) override;
-    bool CanTouch() const override { return !IsAbovePopup(); }
+    bool CanTouch() const override { return !IsOverPopup(); }
     void OnClick() override;
 
     Ref<Label> currentLevel;

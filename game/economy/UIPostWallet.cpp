@@ -28,11 +28,12 @@ Routine UIPostWallet::Open() {
     co_await opening->Play(opening->clip);
     if (IsDuplicate(item)) {
         duplicationText->SetActive(true);
-        co_await Seconds(0.6);
+        co_await Seconds(0.6 / opening->speed);
         co_await Tween::Scale(*icon->object, 0, 0.15f);
         ShowItem(FinalItem());
         shine->Play();
         co_await Tween::Scale(*icon->object, 1, 0.3f).With(Ease::OutBack);
     }
-    co_await Seconds(0.3);
+    co_await Seconds(0.3 / opening->speed);
+    icon->object->SetActive(false); // it flies
 }

@@ -12,6 +12,8 @@ class UIPostWallet : public Component, public IPostWallet {
 
 public:
     void SetItem(const RewardItem& item);
+    void Hurry() { opening->speed = 5; }
+    bool IsEmpty() const { return !icon->object->Active(); }
 
     RoutineHandle PlayBoxOpenDirection() override { return StartRoutine(Open()); }
     RewardItem FinalItem() const override;

@@ -61,6 +61,7 @@ void UIPopupExplore::OnClickMist() { OnClickAreaItem(Search()); }
 void UIPopupExplore::Choose(const CAreaInfo* area) {
     if (area == chosen) return;
     chosen = area;
+    UiEvents::ExpectPause(); // or a second tap would leave the place at once
     top->SetActive(!area);
     card->DestroyChildren();
     if (area)

@@ -1,5 +1,6 @@
 #include "game/shop/UIPopupStall.h"
 
+#include "engine/ui/UiEvents.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/InGameRewardBlockBoxDisplay.h"
 #include "game/core/GameManager.h"
@@ -111,6 +112,7 @@ Routine UIPopupStall::Hand(const ShopOffer& offer, Ref<IShopSlot> slot, bool& is
         if (!isSold) ui.ShowMessage(TextHelper::GetText("cannot_buy_newitem"));
     }
     if (!isSold) co_return;
+    UiEvents::ExpectPause(); // the next one may cost something
     if (slot) slot->OnPurchaseComplete();
     const RoutineHandle flight = FlyingRewardManager::Instance()->Flying(flying, options);
     if (auto& boxes = ShopInfoManager::Instance().LastStampBoxes()) {

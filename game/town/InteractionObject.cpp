@@ -94,7 +94,8 @@ static InteractionObject* AnswerOf(const SceneObject& thing) {
 }
 
 void TownTaps::OnTap(Vec2 screen) {
-    if (Input::LeaderMoved() || UiEvents::IsPointerOverUi(screen) || SceneManager::Instance()->IsSceneLoading()) return;
+    if (Input::LeaderMoved() || UiEvents::IsPointerOverUi(screen) || !UiEvents::IsMeant(screen)) return;
+    if (SceneManager::Instance()->IsSceneLoading()) return;
     SceneObject* thing = Find(*object, Camera::Main()->ToWorld(screen));
     if (!thing) return;
     Squash(*thing);

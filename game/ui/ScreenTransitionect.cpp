@@ -55,10 +55,9 @@ Routine ScreenTransitionect::Out() {
     StopRoutines();
     Tween::Scale(*tip, 0, 0.12f);
     const Playing lifting = object->Get<AnimationPlayer>()->Play("TransitionOut");
-    // What can be seen can be touched. But who taps the way home again and again doesn't mean what stands there now.
+    // What can be seen can be touched.
     const auto scene = GameManager::GetManager();
     object->Get<TouchArea>()->SetEnabled(scene && scene->IsHome());
-    if (auto ui = UIManager::Instance(); ui && isTapped) UICalm::UnderThumb(ui->MessageRoot());
     co_await lifting;
     object->Destroy();
 }

@@ -6,7 +6,7 @@
 
 // Covers the whole screen while the scene behind it changes, with a neighbour who has a tip if that takes longer. It
 // survives the change, and ends once it has opened again.
-class ScreenTransitionect : public Component, public IPointerDown {
+class ScreenTransitionect : public Component, public IPointerClick {
     COMPONENT(ScreenTransitionect, Component)
 
 public:
@@ -16,7 +16,7 @@ public:
     Routine Out();
 
 private:
-    void PointerDown(Pointer&) override { isTapped = true; }
+    void PointerClick(Pointer&) override {} // whoever taps it doesn't mean what lies beneath
     void ChooseTip();
     Routine ShowTip();
 
@@ -24,7 +24,7 @@ private:
     Ref<SceneObject> tip;
     Ref<Label> infoText;
     Ref<SceneObject> characters; // each is named as the keys of its tips begin: "tip_cat" has "tip_cat_text_001" ...
-    bool isCovered = false, isTapped = false;
+    bool isCovered = false;
 };
 
 // Shows the version of the game.

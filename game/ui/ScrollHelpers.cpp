@@ -42,8 +42,6 @@ void MagicScrollView::MovementScroll(const SceneObject& item, Vec2 offset, float
     MovementScroll(to, seconds, std::move(onEnd));
 }
 
-static const float quickSwipeSeconds = 0.3f, quickSwipeDistance = 100;
-
 Axis ScrollSnapRect::Along() const { return object->Get<ScrollView>()->horizontal ? Axis::Horizontal : Axis::Vertical; }
 
 int ScrollSnapRect::PageCount() const { return object->Get<ScrollView>()->content->ChildCount(); }
@@ -95,21 +93,14 @@ void ScrollSnapRect::MoveToPage(int page) {
 
 void ScrollSnapRect::BeginDrag(Pointer&) {
     if (movement) movement->Stop();
-    dragStartTime = Time::realNow;
     dragStart = object->Get<ScrollView>()->content->position;
 }
 
 void ScrollSnapRect::EndDrag(Pointer&) {
-    auto view = object->Get<ScrollView>();
-    if (PageCount() < 2) return;
-    const Vec2 way = dragStart - view->content->position;
+    constexpr float swipe = 30 - UiEvents::dragThreshold; // before that nothing has moved
+    const Vec2 way = dragStart - object->Get<ScrollView>()->content->position;
     const float forward = Along() == Axis::Horizontal ? way.x : -way.y;
-    const float page = ::Along(view->content->Parent()->RectSize(), Along());
-    const bool quick = Time::realNow - dragStartTime < quickSwipeSeconds;
-    if (quick && std::abs(forward) > quickSwipeDistance && std::abs(forward) < page)
-        return MoveToPage(currentPage + (forward > 0 ? 1 : -1));
-    const float share = Along() == Axis::Horizontal ? view->Position().x : 1 - view->Position().y;
-    MoveToPage(int(std::lround(share * float(PageCount() - 1))));
+    MoveToPage(currentPage + (forward > swipe) - (forward < -swipe));
 }
 
 // One turn of it comes in several parts.

@@ -25,8 +25,8 @@ private:
     Callback<> onEnd;
 };
 
-// Pages in the scroll view on its object, each as large as the view. A drag always ends at one of them, and a quick one
-// turns the page however short it is. So does the wheel, unless a list around them takes it.
+// Pages in the scroll view on its object, each as large as the view. A drag turns one of them, however short or slow it
+// is. So does the wheel, unless a list around them takes it.
 //
 //   <ScrollView content="Pages" horizontal="true" vertical="false"/><ScrollSnapRect pageIcons="Dots"/>
 class ScrollSnapRect : public Component, public IBeginDrag, public IEndDrag, public IScroll {
@@ -55,7 +55,6 @@ private:
     bool Choose(int page);
 
     int currentPage = 0;
-    double dragStartTime = 0;
     Vec2 dragStart; // the content's place
     std::optional<Tween> movement;
 };

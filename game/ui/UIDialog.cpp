@@ -77,8 +77,12 @@ void UIDialog::StandBack(float up) {
 }
 
 bool UIDialog::Next() {
-    (isTyping ? isSkipRequested : isNextRequested) = true;
-    return !isTyping;
+    constexpr double glance = 0.45; // at words that have only just come
+    if (isTyping)
+        isSkipRequested = true;
+    else if (Time::now - wholeSince >= glance)
+        isNextRequested = true;
+    return isNextRequested;
 }
 
 Routine UIDialog::PlayLines(std::vector<DialogLine> lines, Callback<> onEnd) {
@@ -161,6 +165,7 @@ Routine UIDialog::Write() {
     HideUnwritten(mainText->Letters());
     arrow->SetActive(true);
     isTyping = false;
+    wholeSince = Time::now;
 }
 
 // The whole text lies in its place from the start, so no word jumps to the next line while it is written.

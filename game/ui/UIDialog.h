@@ -4,6 +4,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/scene/Callback.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/UiEvents.h"
 #include "game/core/MainControls.h"
 
 #include <functional>
@@ -28,7 +29,7 @@ struct DialogLine {
 // goes with its end.
 //
 //   co_await UIDialog::Play("DialogExcel.Tutorial_Normal, Shop_02"); // a table and its sheet
-class UIDialog : public Component {
+class UIDialog : public Component, public IPointerClick {
     COMPONENT(UIDialog, Component)
 
 public:
@@ -43,7 +44,8 @@ public:
     // Leaves more of the screen to what it is about: the speakers are smaller, and all stands so much higher.
     void StandBack(float up);
     void Skip() { object->Destroy(); }
-    // Completes the text that is being written, or else asks for the next line, and then returns true.
+    // Completes the text that is being written, or else, once he can have seen it whole, asks for the next line and
+    // returns true.
     bool Next();
 
     static std::vector<DialogLine> Read(const std::string& key);
@@ -51,6 +53,7 @@ public:
 private:
     void Created() override;
     void Destroyed() override;
+    void PointerClick(Pointer&) override {} // it hears of taps by `controls`, wherever another thumb rests
 
     Routine PlayLines(std::vector<DialogLine> lines, Callback<> onEnd);
     Routine ShowBackground(std::string picture);
@@ -77,7 +80,8 @@ private:
     std::vector<Ref<Skeleton>> onStage;
     bool isTyping = false, isBoxOpen = false, isMusicChanged = false;
     bool isNextRequested = false, isSkipRequested = false;
-    int written = 0; // characters of the text that can be seen
+    int written = 0;       // characters of the text that can be seen
+    double wholeSince = 0; // when that was all of them
 };
 
 // What a character of a dialogue hangs on. It grows while he speaks.

@@ -87,6 +87,7 @@ bool UILayoutControl::HasNews(std::span<SceneObject* const> icons) {
 }
 
 void UILayoutControl::OnClickArrow() {
+    UiEvents::ExpectPause(); // or a second tap would undo it
     bool& isFolded = (*known)[object->name].isFolded;
     isFolded = !isFolded;
     Relayout(true);
@@ -137,6 +138,11 @@ void UILayoutDrawer::Relayout(bool) {
     if (isOpen && count == 0) SetOpen(false);
     signNews->SetActive(HasNews(icons));
     countText->text = countKey.empty() ? std::to_string(count) : TextHelper::GetFormatText(countKey, count);
+}
+
+void UILayoutDrawer::OnClickSign() {
+    UiEvents::ExpectPause(); // or a second tap would undo it
+    SetOpen(!isOpen);
 }
 
 void UILayoutDrawer::SetOpen(bool open) {

@@ -87,7 +87,7 @@ private:
     void Started() override;
     void Update() override;
     void Relayout(bool animate) override;
-    void OnClickSign() { SetOpen(!isOpen); }
+    void OnClickSign();
     void SetOpen(bool open);
     void Show(float share); // of the way out
 

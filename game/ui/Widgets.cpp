@@ -2,15 +2,11 @@
 
 #include "engine/base/Content.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/input/Input.h"
-#include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
-#include "engine/scene/Time.h"
 
 REGISTER(UICheckBox, check)
 REGISTER(UIRecycleObject, rootTransform, itemTemplate)
 REGISTER(ObjectGroupActivate, groups)
-REGISTER(UICalm)
 REGISTER(UISort)
 REGISTER(UISortItem, sortOrder)
 
@@ -55,24 +51,6 @@ void ObjectGroupActivate::SetActive(int index) {
         }
     }
     for (auto& [part, isShown] : shown) part->SetActive(isShown);
-}
-
-Routine ThumbPauses() {
-    constexpr double shortest = 0.6, pause = 0.4, longest = 2; // who goes on means it
-    const double since = Time::now;
-    for (double touchedAt = since; Time::now - since < longest; co_await NextFrame()) {
-        if (!Input::New().touches.empty()) touchedAt = Time::now;
-        if (Time::now - since > shortest && Time::now - touchedAt > pause) co_return;
-    }
-}
-
-void UICalm::UnderThumb(SceneObject* root) {
-    Layouts::Create("Calm", root).SetWorldPosition(Camera::MainView().Inverse() * Input::Pointer());
-}
-
-Routine UICalm::Leave() {
-    co_await ThumbPauses();
-    object->SetActive(false);
 }
 
 Routine UISort::Sort() {

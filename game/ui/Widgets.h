@@ -52,23 +52,6 @@ private:
     std::vector<std::string> groups; // of paths from here
 };
 
-// Ends when a thumb that has been tapping until now pauses, after 2 seconds at most. What has come to lie under it
-// meanwhile it can't mean.
-Routine ThumbPauses();
-
-// Covers what has opened under such a thumb.
-class UICalm : public Component {
-    COMPONENT(UICalm, Component)
-
-public:
-    // Only where it taps: what he goes elsewhere for he means.
-    static void UnderThumb(SceneObject* root);
-
-private:
-    void Enabled() override { StartRoutine(Leave()); }
-    Routine Leave();
-};
-
 // Its children stand in the order of their numbers, the lowest first.
 class UISort : public Component {
     COMPONENT(UISort, Component)

@@ -25,6 +25,8 @@ protected:
     void Frame(int count = 1) {
         while (count-- > 0) world.Frame(1 / 60., &painter);
     }
+    // As long as a thumb needs that means something new.
+    void Pause() { Frame(30); }
     void Touch(Input::Touch::Phase phase, Vec2 at, int finger = 0) {
         Input::Add({phase, finger, at + Screen::size / 2});
         Frame();

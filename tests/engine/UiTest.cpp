@@ -34,7 +34,7 @@ TEST_F(UiTest, WhatIsSeenOnTopIsTouched) {
     SceneObject& high = AddButton(*canvas, "high");
     auto topAfter = [&](auto change) {
         change();
-        Frame();
+        Pause();
         Tap({});
         auto clicks = Clicks();
         return clicks.empty() ? "" : clicks[0];
@@ -77,7 +77,7 @@ TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
     for (bool now : {false, true}) {
         SceneObject& button = AddButton(*canvas, "own end");
         button.Get<Button>()->click.Add([&] { now ? button.DestroyNow() : button.Destroy(); });
-        Frame();
+        Pause();
         Tap({});
         EXPECT_THAT(Clicks(), ElementsAre("own end"));
         EXPECT_EQ(canvas->ChildCount(), 0);
@@ -96,6 +96,7 @@ TEST_F(UiTest, AButtonMayGoInTheMidstOfItsPress) {
     over.DestroyNow();
     LetGo({});
     EXPECT_THAT(Clicks(), ElementsAre());
+    Pause();
     Tap({});
     EXPECT_THAT(Clicks(), ElementsAre("under"));
 }
@@ -114,6 +115,39 @@ TEST_F(UiTest, HastyFingersClickOnce) {
     Tap({});
     Tap({});
     EXPECT_THAT(Clicks(), ElementsAre("buy", "buy")) << "one after the other they count";
+}
+
+// A popup's cross, under which lies a letter: whoever taps twice means the cross, and doesn't open the letter.
+TEST_F(UiTest, ASecondTapNeverMeansWhatTheFirstOneHasUncovered) {
+    AddButton(*canvas, "letter", {}, {200, 100});
+    AddButton(*canvas, "beside", {150, 0});
+    struct {
+        const char* what;
+        std::vector<std::pair<double, Vec2>> taps; // how long after the one before, and where
+        std::vector<std::string> clicks;
+    } const players[]{
+        {"calm", {{0, {}}, {0.5, {}}, {0.5, {}}}, {"cross", "letter", "letter"}},
+        {"by habit", {{0, {}}, {0.08, {}}}, {"cross"}},
+        {"slowly", {{0, {}}, {0.4, {10, 10}}}, {"cross"}},
+        {"three times", {{0, {}}, {0.4, {}}, {0.4, {}}}, {"cross"}},
+        {"until he means it",
+         {{0, {}}, {0.4, {}}, {0.4, {}}, {0.4, {}}, {0.4, {}}, {0.4, {}}, {0.4, {}}, {0.4, {}}},
+         {"cross", "letter"}},
+        {"elsewhere", {{0, {}}, {0.1, {80, 0}}}, {"cross", "letter"}},
+        {"what was there",
+         {{0, {40, 0}}, {0.1, {99, 0}}, {0.1, {101, 0}}, {0.1, {101, 0}}},
+         {"cross", "letter", "beside", "beside"}},
+    };
+    for (auto& [what, taps, clicks] : players) {
+        SceneObject& cross = AddButton(*canvas, "cross");
+        cross.Get<Button>()->click.Add([&] { cross.Destroy(); });
+        Pause();
+        for (auto& [seconds, at] : taps) {
+            Frame(std::max(0, int(seconds * 60) - 2)); // a tap takes two of them
+            Tap(at);
+        }
+        EXPECT_EQ(Clicks(), clicks) << what;
+    }
 }
 
 // Hears of everything on its object.
@@ -304,7 +338,7 @@ TEST_F(ScrollTest, AThumbMayRollOnAButton) {
                    {{300, 300}, {60, 60}, true}};
     for (auto& [content, way, clicks] : taps) {
         SceneObject& view = *AddView(*canvas, content).object;
-        Frame();
+        Pause();
         Press({});
         MoveTo(way);
         LetGo(way);

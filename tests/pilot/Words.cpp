@@ -4,6 +4,7 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Layout.h"
 #include "engine/text/RichText.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "tests/pilot/Pilot.h"
 
@@ -64,10 +65,11 @@ Vec2 ReadPlace(Pilot& pilot, Words& words) {
     pilot.Look();
     auto first = Next<std::string>(words);
     if (auto place = Place::Find(first)) return Camera::MainView() * (*place)(words);
-    // What is just coming takes no taps yet.
+    // What is just coming takes no taps yet, and least of all under a thumb that taps.
     for (int tries = 45; first != "at"; pilot.Step(), pilot.Look()) {
         try {
-            return Reach(first);
+            const Vec2 at = Reach(first);
+            if (UiEvents::IsMeant(at)) return at;
         } catch (const PlayError&) {
             if (--tries == 0) throw;
         }
@@ -201,6 +203,17 @@ const Command commands[]{
      [](Pilot& pilot, Words& words) {
          Input::AddText(Rest(words));
          pilot.Step();
+     }},
+    // What can be tapped, and where.
+    {"buttons",
+     [](Pilot& pilot, Words&) {
+         pilot.Look();
+         for (Button* button : World::Current().root.AllBelow<Button>()) {
+             const Vec2 at = Camera::MainView() * button->object->WorldCentre();
+             const auto touched = Rect{{}, Screen::size}.Contains(at) ? UiEvents::At(at) : std::vector<Graphic*>();
+             if (!touched.empty() && touched[0]->object->GetAbove<Button>() == button)
+                 fmt::print("at {:.0f} {:.0f} {}\n", at.x, Flipped(at).y, button->object->Path());
+         }
      }},
     {"print", [](Pilot&, Words& words) { fmt::print("{}\n", Ask(words)); }},
     {"expect",

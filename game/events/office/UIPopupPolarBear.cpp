@@ -77,6 +77,7 @@ void CNoteItem::Fold(bool open) {
 }
 
 void CNoteItem::OnClickArrow() {
+    UiEvents::ExpectPause(); // or a second tap would undo it
     Fold(!tips->Active());
     SoundManager::PlayEffect(SoundId::EFFECT_paper_draw);
 }

@@ -3,7 +3,6 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layout.h"
-#include "engine/scene/Time.h"
 #include "engine/ui/ScrollView.h"
 #include "game/blocks/BlockInfoManager.h"
 #include "game/board/BlockCountHelper.h"
@@ -194,14 +193,10 @@ void UIPopupBlockChanger::Pop(size_t place, float delay) {
     Tween::Scale(plate, 1, 0.25f).With(Ease::OutBack).Delay(delay);
 }
 
-// Whoever taps twice doesn't mean to begin or hurry the next thing as well.
-bool UIPopupBlockChanger::IsSecondTap() const { return Time::now - changedAt < 0.3; }
-
 void UIPopupBlockChanger::Take(size_t place) {
     const Vec2 at = slots->Child(int(place))->Find("Plate")->WorldCentre();
     const Earned won = Changers().ReceiveBlock(*changer, place);
     if (!won) return;
-    changedAt = Time::now;
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     won.Fly(at);
     ShowBench();
@@ -213,7 +208,6 @@ void UIPopupBlockChanger::Take(size_t place) {
 }
 
 void UIPopupBlockChanger::Hurry(size_t place) {
-    if (IsSecondTap()) return;
     auto& made = Changers().GetSlotData(*changer).infos[place];
     const auto its = Changers().GetRecipeInfos(*changer);
     const auto known = std::ranges::find(its, made.changeBlockID, &BlockChangerRecipeInfo::changeBlockID);
@@ -250,7 +244,6 @@ Routine UIPopupBlockChanger::BuySlot(size_t place) {
 }
 
 void UIPopupBlockChanger::OnClickMake() {
-    if (IsSecondTap()) return;
     if (Changers().IsFull(*changer)) return ShortMessage::Refuse("workshop_full");
     if (!Changers().StartChange(*changer, *recipe)) return;
     for (SceneObject* material : materials->Children()) Hop(*material->Find("Picture"), product->object->WorldCentre());
@@ -258,7 +251,6 @@ void UIPopupBlockChanger::OnClickMake() {
 }
 
 void UIPopupBlockChanger::OnClickAny() {
-    if (IsSecondTap()) return;
     if (Changers().IsFull(*changer)) return ShortMessage::Refuse("workshop_full");
     const size_t place = CountDone(*changer);
     if (!Changers().StartChangeWithUniversal(*changer, *recipe)) return;
@@ -268,7 +260,7 @@ void UIPopupBlockChanger::OnClickAny() {
 
 // What goes into it hops into what comes of it, and that lands on the bench.
 void UIPopupBlockChanger::ShowStart(size_t place) {
-    changedAt = Time::now;
+    UiEvents::ExpectPause(); // whoever taps twice doesn't mean to begin the next thing as well
     SoundManager::PlayEffect(SoundId::EFFECT_object_pop);
     Refresh();
     Pop(place, 0.3f);
@@ -291,6 +283,7 @@ const BlockChangerInfo& UIPopupBlockChanger::Neighbour(int steps) const {
 
 // It comes in from the side to which the post points.
 void UIPopupBlockChanger::GoOn(int steps) {
+    UiEvents::ExpectPause(); // the post now names another one
     SetPopup(Neighbour(steps));
     panel->position.x = 720.f * float(steps);
     Tween::To(*panel, panel->position.x, 0, 0.25f).With(Ease::OutCubic);

@@ -29,7 +29,6 @@ private:
     void AddSlot(size_t place);
     void ShowTime();
     void Pop(size_t place, float delay = 0);
-    bool IsSecondTap() const;
     void Take(size_t place);
     void Hurry(size_t place);
     Routine BuySlot(size_t place);
@@ -47,7 +46,6 @@ private:
     const BlockChangerRecipeInfo* recipe = nullptr; // the chosen one
     std::set<const BlockChangerRecipeInfo*> unseen; // marked as new
     size_t doneCount = 0, queueCount = 0;           // as the player sees them
-    double changedAt = -1;                          // when he last took or began something
 
     Ref<SceneObject> panel, roof, recipes, materials, plus, bench, slots, previous, next;
     Ref<Label> recipeName, time, universalCount;

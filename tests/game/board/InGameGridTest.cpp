@@ -1,9 +1,12 @@
+#include "engine/scene/Layout.h"
+#include "engine/ui/Button.h"
 #include "game/blocks/components/ItemBlockComponent.h"
 #include "game/blocks/components/WantedCheckBlockComponent.h"
 #include "game/board/BlockCountHelper.h"
 #include "game/board/EventTargetBlockListManager.h"
 #include "game/board/InGameGridExpand.h"
 #include "game/core/LocalPreferences.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/board/BoardTest.h"
 
 using testing::ElementsAre;
@@ -114,6 +117,22 @@ TEST_F(BoardTest, ASecondTapUsesABlock) {
         Steps(2);
         EXPECT_EQ(At({2, 2}).empty(), tap.counts) << tap.how;
     }
+}
+
+TEST_F(BoardTest, ASecondTapOnWhatLayAboveABlockDoesntUseIt) {
+    Start(Saved({{"COIN_01", {2, 2}}}));
+    Tap({2, 2});
+    SceneObject& cross = Layouts::Create("CloseButton", UIManager::Instance()->object);
+    cross.SetWorldPosition(Grid().GridPointToWorldPosition({2, 2}));
+    cross.Get<Button>()->click.Add([&] { cross.Destroy(); });
+    Steps(30);
+    for (int taps : {1, 2}) {
+        Tap({2, 2});
+        Steps(10);
+        EXPECT_EQ(At({2, 2}), "COIN_01") << taps;
+    }
+    Tap({2, 2});
+    EXPECT_EQ(At({2, 2}), "") << "whoever goes on means it";
 }
 
 TEST_F(BoardTest, AThumbMayRestOnABlock) {

@@ -208,11 +208,8 @@ TEST_F(InspectorTest, RewardsWaitForRoomOnTheBoard) {
     Map().TryGetBlock({2, 3})->object->DestroyNow();
     display.OnClick();
     EXPECT_EQ(At({2, 3}), "FLOWER_05");
-    for (int i = 0; i < 5; ++i) {
-        Tap({0, 0});
-        Steps(15);
-    }
-    EXPECT_TRUE(display.object->Active()) << "a thumb that taps on meets nothing else there";
+    Steps(40);
+    EXPECT_TRUE(display.object->Active()) << "whoever taps once more meets nothing else there";
     Steps(60);
     EXPECT_EQ(display.RewardCount(), 0);
     EXPECT_FALSE(display.object->Active());

@@ -162,8 +162,9 @@ TEST_F(DinnerTest, WhoHasGotThePresentsMeanwhileIsPaidForTheCoins) {
 TEST_F(DinnerTest, WhoLeavesInAHurryStillSeesHisStamp) {
     auto leave = [this] {
         UIManager::Instance()->ClosePopupAll();
-        Steps(300);
-        EXPECT_TRUE(UIManager::Instance()->FindPopup<UIPopupDefaultPost>());
+        auto isShown = [] { return UIManager::Instance()->FindPopup<UIPopupDefaultPost>(); };
+        for (int left = 300; left > 0 && !isShown(); --left) Steps(1);
+        EXPECT_TRUE(isShown());
     };
     Open();
     for (int seat : {0, 1, 2}) Feed(seat);

@@ -80,6 +80,13 @@ TEST_F(HudTest, CountersStayAbovePopupsAsLongAsSomebodyWantsIt) {
     std::optional<GoodsDisplaysAbovePopups> shop(std::in_place), flight(std::in_place, std::vector{Coin, GamblePoint});
     EXPECT_EQ(coins.Parent(), Ui().FlyingParent());
     EXPECT_NEAR((coins.WorldPosition() - place).Length(), 0, 1e-4);
+    auto canTap = [&] { return coins.Get<Button>()->IsEnabled(); };
+    EXPECT_TRUE(canTap()) << "nothing is open";
+    Ui().ShowMessage("Sold out");
+    EXPECT_FALSE(canTap());
+    Ui().ClosePopup();
+    Frames(0.5);
+    EXPECT_TRUE(canTap());
     flight.reset();
     EXPECT_EQ(coins.Parent(), Ui().FlyingParent());
     shop.reset();
@@ -157,7 +164,7 @@ TEST_F(HudTest, AColumnFoldsAndShowsNewIcons) {
     want(2, true);
     EXPECT_EQ(shown(), 3);
     for (int i = 0; i < 3; ++i) { // each on the way
-        Tap(arrow());
+        arrow().Get<Button>()->click();
         Frames(0.1);
     }
     Frames(0.5);
@@ -263,8 +270,7 @@ TEST_P(BusyHudTest, OnTheBoardEventsHangBehindTheirFlags) {
 INSTANTIATE_TEST_SUITE_P(, BusyHudTest,
                          testing::Values(Phone{"Design", {720, 1560}, 0, 0}, Phone{"Short", {720, 1280}, 0, 0},
                                          Phone{"Notch", {1170, 2532}, 141, 102}, Phone{"Tablet", {1536, 2048}, 40, 40},
-                                         Phone{"WideTablet", {800, 1280}, 0, 0},
-                                         Phone{"Desk", {1920, 1080}, 0, 0}),
+                                         Phone{"WideTablet", {800, 1280}, 0, 0}, Phone{"Desk", {1920, 1080}, 0, 0}),
                          [](auto& info) { return std::string(info.param.name); });
 
 TEST_F(HudTest, ShortMessagesStayOnTheScreen) {
@@ -288,22 +294,6 @@ TEST_F(HudTest, ShortMessagesStayOnTheScreen) {
     EXPECT_FALSE(second.object->ActiveInTree());
     Ui().object->DestroyNow();
     ShortMessage::Show("Nobody sees this", 36, 1).SetFullScreenMode(ShortMessage::Bottom).SetWorldPosition({});
-}
-
-TEST_F(HudTest, WhatOpensUnderATappingThumbWaitsForItToPause) {
-    Layouts::Add("Offer", R"(<object size="300 300"><object anchor="fill"><Box/><Button/></object>
-        <object anchor="fill"><TouchArea/><UICalm/></object></object>)");
-    SceneObject& offer = Layouts::Create("Offer", Ui().object);
-    int taps = 0;
-    offer.GetBelow<Button>()->click.Add([&] { ++taps; });
-    for (int i = 0; i < 8; ++i) {
-        Frames(0.1);
-        Tap(offer);
-    }
-    EXPECT_EQ(taps, 0);
-    Frames(0.5);
-    Tap(offer);
-    EXPECT_EQ(taps, 1);
 }
 
 TEST_F(HudTest, OneTabIsTheCurrentOne) {

@@ -33,12 +33,16 @@ TEST_F(ScrollHelpersTest, PagesSnap) {
     auto& pages = *made.Get<ScrollSnapRect>();
     auto middle = [&](const char* page) { return made.Find(page)->WorldCentre().x - made.WorldCentre().x; };
     EXPECT_NEAR(middle("Pages/A"), 0, 0.01f);
-    Swipe(made, {-130, 0}, 0.1); // short, but quick
-    EXPECT_EQ(pages.CurrentPage(), 1);
-    EXPECT_NEAR(middle("Pages/B"), 0, 0.01f);
-    Swipe(made, {-130, 0}, 0.6);
-    EXPECT_EQ(pages.CurrentPage(), 1);
-    EXPECT_NEAR(middle("Pages/B"), 0, 0.01f);
+    struct {
+        float way;
+        double seconds;
+        int page;
+    } const swipes[]{{-40, 0.1, 1}, {-25, 0.1, 1}, {-40, 1, 2}, {-380, 1, 2}, {340, 0.6, 1}, {25, 0.6, 1}};
+    for (auto& [way, seconds, page] : swipes) {
+        Swipe(made, {way, 0}, seconds);
+        EXPECT_EQ(pages.CurrentPage(), page) << way << " in " << seconds;
+        EXPECT_NEAR(middle(page == 1 ? "Pages/B" : "Pages/C"), 0, 0.01f);
+    }
     pages.JumpToPage(0);
     for (int i = 0; i < 3; i++) {
         world->Draw(painter);

@@ -46,12 +46,15 @@ TEST_F(UIDialogTest, ATapCompletesTheTextAndTheNextOneGoesOn) {
     EXPECT_TRUE(arrow->Active());
     std::string first = text->text;
     TapAnywhere();
+    Frames(0.3);
+    EXPECT_EQ(text->text, first) << "nobody reads so fast";
+    TapAnywhere();
     Frames(0.1);
     EXPECT_NE(text->text, first);
     EXPECT_FALSE(arrow->Active());
     for (int i = 0; i < 4; i++) {
         TapAnywhere();
-        Frames(0.1);
+        Frames(0.5);
     }
     EXPECT_EQ(ended, 0);
     Frames(1.2);

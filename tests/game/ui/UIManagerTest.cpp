@@ -159,19 +159,41 @@ TEST_F(UIManagerTest, AQuestionIsThereForWhoAsks) {
     EXPECT_EQ(answer, "none");
 }
 
-// The second tap of a double one falls on a question that nobody has read.
 TEST_F(UIManagerTest, NothingIsTappedBeforeItHasOpened) {
     int answers = 0;
     Ui().Ask({"Buy it?"}, {&Ui(), [&] { ++answers; }});
     SceneObject& box = Get("Popups/UIPopupSystem");
-    for (double later : {0., 0.2}) { // the second one of a double tap on its price
-        Frames(later);
-        for (const char* part : {"Panel/Body/Buttons/OK", "Panel/Body/Buttons/Close", "Dim"}) Tap(*box.Find(part));
-        EXPECT_FALSE(Ui().GetTopPopup()->IsClosing()) << later;
-    }
-    Frames(0.3);
+    for (const char* part : {"Panel/Body/Buttons/OK", "Panel/Body/Buttons/Close", "Dim"}) Tap(*box.Find(part));
+    EXPECT_FALSE(Ui().GetTopPopup()->IsClosing());
+    Frames(0.2);
     Tap(*box.Find("Panel/Body/Buttons/OK"));
+    EXPECT_EQ(answers, 1) << "whoever has seen it coming needn't wait any longer";
+}
+
+// They all look alike, and the second one may give up a town for good.
+TEST_F(UIManagerTest, HastyTapsAnswerOnlyOneOfTwoQuestions) {
+    int answers = 0;
+    auto ask = [&](Callback<> onYes) {
+        Ui().Ask({"Go there?"}, {&Ui(), [&answers, onYes] {
+                                     ++answers;
+                                     onYes();
+                                 }});
+    };
+    ask({&Ui(), [&] { ask({}); }});
+    Frames(0.5);
+    const Vec2 ok = Camera::MainView() * Get("Popups/UIPopupSystem/Panel/Body/Buttons/OK").WorldCentre();
+    auto tap = [&](double pause) {
+        Frames(pause);
+        for (auto phase : {Input::Touch::Phase::Down, Input::Touch::Phase::Up}) {
+            world->Draw(painter);
+            Input::Add({phase, 0, ok});
+            Frames(1 / 60.);
+        }
+    };
+    for (double pause : {0., 0.4, 0.4, 0.2}) tap(pause);
     EXPECT_EQ(answers, 1);
+    tap(0.5);
+    EXPECT_EQ(answers, 2);
 }
 
 TEST_F(UIManagerTest, AThumbMayRestOnTheScreen) {
