@@ -143,6 +143,7 @@ void InGameGrid::OnTap(Vec2 screen) {
 
 void InGameGrid::Update() {
     AddMissingRows();
+    if (pressedCell && dragged && dragged != selected && Input::LeaderMoved()) Select(dragged); // so he does mean it
     if (dragged && Input::Leader() < 0) ReleaseDragBlock();
     if (selected && view->IsScrolling()) Select(nullptr); // the finger wanted to go elsewhere
 }

@@ -40,8 +40,11 @@ Open With(std::function<void(T&)> fill) {
     return [fill](const std::string& layout) { Ui().OpenPopup<T>(layout, fill); };
 }
 std::string Text(const std::string& key) { return TextHelper::GetText(key); }
-const UIPopupBlockWait::Work anHour{
-    .workshopID = "Bakery", .blockID = "BREAD_03", .seconds = 3600, .left = [] { return 3000.; }};
+const UIPopupBlockWait::Work anHour{.workshopID = "Bakery",
+                                    .blockID = "BREAD_03",
+                                    .seconds = 3600,
+                                    .left = [] { return 3000.; },
+                                    .reduceTime = [](double) { return true; }};
 void UseItem(UIPopupTargetingGuide& popup) {
     popup.SetPopup(Text("block_name_SCISSORS_01"), Text("item_use_scissors"), "TOOL_03", "SCISSORS_01", "TOOL_02", {});
 }

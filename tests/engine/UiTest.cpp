@@ -148,6 +148,15 @@ TEST_F(UiTest, ASecondTapNeverMeansWhatTheFirstOneHasUncovered) {
         }
         EXPECT_EQ(Clicks(), clicks) << what;
     }
+
+    // A post that names another place after each tap.
+    AddButton(*canvas, "post").Get<Button>()->click.Add(UiEvents::ExpectPause);
+    for (int taps = 0; taps < 3; ++taps) {
+        Pause();
+        Tap({});
+        Tap({});
+    }
+    EXPECT_EQ(Clicks().size(), 3);
 }
 
 // Hears of everything on its object.

@@ -121,18 +121,25 @@ TEST_F(BoardTest, ASecondTapUsesABlock) {
 
 TEST_F(BoardTest, ASecondTapOnWhatLayAboveABlockDoesntUseIt) {
     Start(Saved({{"COIN_01", {2, 2}}}));
+    auto cover = [&](GridPoint cell) {
+        SceneObject& cross = Layouts::Create("CloseButton", UIManager::Instance()->object);
+        cross.SetWorldPosition(Grid().GridPointToWorldPosition(cell));
+        cross.Get<Button>()->click.Add([&cross] { cross.Destroy(); });
+        Steps(30);
+    };
+    cover({2, 2});
     Tap({2, 2});
-    SceneObject& cross = Layouts::Create("CloseButton", UIManager::Instance()->object);
-    cross.SetWorldPosition(Grid().GridPointToWorldPosition({2, 2}));
-    cross.Get<Button>()->click.Add([&] { cross.Destroy(); });
-    Steps(30);
+    Drag({2, 2}, {4, 4});
+    EXPECT_EQ(At({4, 4}), "COIN_01") << "but it can be pulled away at once";
+    EXPECT_TRUE(Grid().SelectBlock());
+    cover({4, 4});
     for (int taps : {1, 2}) {
-        Tap({2, 2});
+        Tap({4, 4});
         Steps(10);
-        EXPECT_EQ(At({2, 2}), "COIN_01") << taps;
+        EXPECT_EQ(At({4, 4}), "COIN_01") << taps;
     }
-    Tap({2, 2});
-    EXPECT_EQ(At({2, 2}), "") << "whoever goes on means it";
+    Tap({4, 4});
+    EXPECT_EQ(At({4, 4}), "") << "whoever goes on means it";
 }
 
 TEST_F(BoardTest, AThumbMayRestOnABlock) {
