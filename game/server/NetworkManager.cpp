@@ -204,6 +204,7 @@ void NetworkManager::GoToTitle(std::function<void()> change) {
     onTheWay = [=, this] {
         isLeaving = isHeldUp = isSaving = false; // whoever was held up saves no more
         if (change) change();
+        further.reset(); // the title asks anew, if he has gone on here until now
     };
     GameManager::GetManager()->GoIntro(false);
 }
