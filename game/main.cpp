@@ -2,6 +2,7 @@
 #include "engine/base/Device.h"
 #include "engine/base/Log.h"
 #include "game/core/Game.h"
+#include "game/server/ErrorReports.h"
 #include "game/server/NetworkManager.h"
 #include "server/LocalServer.h"
 
@@ -19,6 +20,7 @@ int main(int count, char** arguments) {
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Brasvelt", problem, nullptr);
         return 1;
     }
+    HearErrors(); // of saves that can't be read, too
     const auto server = LocalServer::BringAlong();
     if (count > 1) NetworkManager::deepLink = arguments[1];
     return RunInWindow("Brasvelt", StartGame, "1f9fa");

@@ -83,7 +83,7 @@ void GameServer::OpenFile() {
 static std::string ReadKey(const std::filesystem::path& file) {
     std::string key;
     std::ifstream(file) >> key;
-    if (key.empty()) throw std::runtime_error(file.string() + " has no key");
+    if (key.empty()) throw std::runtime_error(file.string() + " is empty, or closed to this server's user");
     return key;
 }
 

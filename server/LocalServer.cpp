@@ -33,7 +33,7 @@ std::string_view HeaderOf(std::string_view headers, std::string_view name) {
         auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
         if (header.size() > name.size() && header[name.size()] == ':' &&
             std::ranges::equal(header.substr(0, name.size()), name, isSame))
-            return header.substr(std::min(header.find_first_not_of(": ", name.size()), header.size()));
+            return header.substr(std::min(header.find_first_not_of(' ', name.size() + 1), header.size()));
     }
     return {};
 }

@@ -20,7 +20,6 @@
 #include "game/platform/OutsideServices.h"
 #include "game/platform/OutsideSettings.h"
 #include "game/server/AppTokenPayload.h"
-#include "game/server/ErrorReports.h"
 #include "game/server/Notices.h"
 #include "game/server/TwoTowns.h"
 #include "game/server/UIPopupInspection.h"
@@ -33,7 +32,6 @@ static constexpr const char* rankBoard = "BELWTZNY";
 static constexpr double patience = 10; // of a player
 
 void NetworkManager::InstanceCreated() {
-    HearErrors();
     handler = &object->Add<ApiMessageHandler>();
     handler->onNotify.Add(this, [](const BaseNotify& notify) { TimeManager::Instance().SetServerTime(notify.Now); });
     SceneManager::sceneUnloaded.Add(this, [this](auto&) {

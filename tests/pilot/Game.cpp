@@ -4,6 +4,7 @@
 #include "game/core/LocalPreferences.h"
 #include "game/core/SaveDataManager.h"
 #include "game/platform/StandIns.h"
+#include "game/server/ErrorReports.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/ui/Unasked.h"
 #include "server/LocalServer.h"
@@ -69,6 +70,7 @@ void Game::Run() {
         Unasked::isWanted.Set([] { return false; });           // unless the play says "unasked"
         TutorialManager::isTeaching.Set([] { return false; }); // unless the play says "lessons"
         StandIns::areSeen.Set([] { return false; });           // unless it says so: "order Ads.show {\"seen\": true}"
+        HearErrors();
         const auto server = LocalServer::BringAlong();
         Pilot pilot(start, time, clockAhead);
         SkipTheFilm();
