@@ -57,21 +57,28 @@ bool UIPopupInventory::Shows(const Block& block) const {
 }
 
 void UIPopupInventory::Refresh() {
-    slots->DestroyChildren();
-    const auto blocks = bag->Blocks();
-    for (Block* block : blocks)
-        if (Shows(*block)) AddSlot(block);
-    if (!Filters()[0]->On()) return;
-    for (int i = int(blocks.size()); i < bag->TotalSlotCount(); ++i) AddSlot(nullptr);
-    AddSlotOffers();
+    const bool isAll = Filters()[0]->On();
+    shown.clear();
+    for (Block* block : bag->Blocks())
+        if (Shows(*block)) shown.emplace_back(block);
+    const int count = isAll ? std::max(bag->TotalSlotCount(), int(shown.size())) : int(shown.size());
+    // The slots themselves stay, so that each tap of a thumb counts that empties the bag.
+    for (int i = slots->ChildCount(); i-- > 0;)
+        if (i >= count || slots->Child(i)->Get<UIInventorySlotOffer>()) slots->Child(i)->Destroy();
+    while (slots->ChildCount() < count) AddSlot();
+    for (int i = 0; i < count; ++i) {
+        const bool isFull = i < int(shown.size());
+        slots->Child(i)->GetBelow<BlockRenderer>()->SetBlockRenderInfo(
+            isFull ? shown[size_t(i)]->GetSprite().GetBlockRenderInfo() : nullptr);
+    }
+    if (isAll) AddSlotOffers();
 }
 
-void UIPopupInventory::AddSlot(Block* block) {
+void UIPopupInventory::AddSlot() {
     SceneObject& slot = Layouts::Create("UIInventorySlot", slots);
-    if (!block) return;
-    slot.GetBelow<BlockRenderer>()->SetBlockRenderInfo(block->GetSprite().GetBlockRenderInfo());
-    slot.Get<Button>()->click.Add(this, [this, &slot, block = Ref<Block>(block)] {
-        if (block && !IsClosing()) SendToBoard(*block, slot);
+    slot.Get<Button>()->click.Add(this, [this, &slot] {
+        const auto index = size_t(slot.SiblingIndex());
+        if (index < shown.size() && shown[index] && !IsClosing()) SendToBoard(*shown[index], slot);
     });
 }
 
@@ -79,8 +86,9 @@ void UIPopupInventory::AddSlot(Block* block) {
 void UIPopupInventory::SendToBoard(Block& block, SceneObject& slot) {
     if (!bag->SendToBoard(block)) return;
     block.InspectorSetBlock();
-    SceneObject& picture = *slot.GetBelow<BlockRenderer>()->object;
-    picture.SetParent(object, SceneObject::Keep::World);
+    SceneObject& picture = Layouts::Copy(*slot.GetBelow<BlockRenderer>()->object, object);
+    picture.Get<BlockRenderer>()->SetBlockRenderInfo(block.GetSprite().GetBlockRenderInfo());
+    picture.SetWorldPosition(slot.WorldCentre());
     const Vec2 to = block.Grid()->GridPointToWorldPosition(*block.GetGridPoint());
     Tween::Fly(picture, {(picture.WorldPosition() + to) / 2 + Vec2{0, 0.6f}, to}, 0.5f);
     Tween::Fade(picture, 0, 0.2f).Delay(0.4f).Then([&picture] { picture.Destroy(); });

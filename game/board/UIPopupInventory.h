@@ -12,7 +12,7 @@ class UIPopupInventory : public UIPopupBase {
 private:
     void Initialization() override;
     void Refresh();
-    void AddSlot(Block* block);
+    void AddSlot();
     void AddSlotOffers();
     void SendToBoard(Block& block, SceneObject& slot);
     void OnFilter(size_t index);
@@ -23,6 +23,7 @@ private:
 
     Ref<InGameInventory> bag;
     Ref<SceneObject> slots;
+    std::vector<Ref<Block>> shown; // in the first of them
     Ref<SceneObject> filters; // a toggle for each BlockCategory; the first one, None, stands for all
     Ref<SceneObject> discount;
     Ref<Label> discountText, timeText;
