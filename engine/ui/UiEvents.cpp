@@ -53,6 +53,7 @@ float WayOfDrag(SceneObject& dragged, Vec2 way) {
 }
 
 uint64_t lastClick = 0; // the frame of it
+double doneAt = 0;      // when what was tapped last came to do something else
 
 } // namespace
 
@@ -90,7 +91,9 @@ bool UiEvents::Thumb::Knows(Vec2 screen) const {
         std::ranges::find_if(before | std::views::reverse, [&](const Target& target) { return target.Covers(screen); });
     const bool wasBare = lay == before.rend();
     if (!now || wasBare) return !now && wasBare;
-    return !isDone && lay->graphic && Above<IPointerClick>(lay->graphic->object) == Above<IPointerClick>(now);
+    constexpr double rest = 1; // whoever goes on after that means it
+    if (isDone && Time::realNow - doneAt < rest) return false;
+    return lay->graphic && Above<IPointerClick>(lay->graphic->object) == Above<IPointerClick>(now);
 }
 
 bool UiEvents::IsMeant(Vec2 screen) {
@@ -107,6 +110,7 @@ void UiEvents::Prolong(Vec2 screen, double seconds) {
 }
 
 void UiEvents::ExpectPause() {
+    doneAt = Time::realNow;
     for (Thumb& thumb : thumbs) thumb.isDone = true;
 }
 
@@ -138,7 +142,7 @@ void UiEvents::Press(const Input::Touch& touch) {
         std::erase_if(thumbs, [&](const Thumb& thumb) { return thumb.until < Time::realNow || thumb.IsAt(touch.at); });
         thumbs.push_back({touch.at, Time::realNow, 0, targets});
     }
-    Prolong(touch.at, 0.47);
+    Prolong(touch.at, 0.44); // half a second is calm, also where a frame takes a twentieth
     // Two fingers on one button are one click, or a hasty player would buy twice.
     for (const auto& [finger, other] : pointers)
         if (finger != touch.finger && other.mayClick && other.clicked && other.clicked == pointer.clicked)
@@ -167,7 +171,7 @@ void UiEvents::Move(Pointer& pointer, Vec2 to) {
 
 void UiEvents::Release(Pointer& pointer, bool lost) {
     pointer.moved = {};
-    Prolong(pointer.pressedAt, 0.3); // some rest for a while
+    Prolong(pointer.pressedAt, 0.2); // some rest for a while
     Tell(pointer.pressed, &IPointerUp::PointerUp, pointer);
     auto isOnIt = [&](float inwards) { // a pressed button shrinks away from a finger at its edge
         const Vec2 centre = Camera::MainView() * pointer.clicked->WorldCentre();

@@ -78,7 +78,7 @@ public:
     // Many tap twice by habit, or go on tapping while they wait. They mean what lay there when they began, so whatever
     // has come under the thumb since takes no taps until it pauses, or has gone on for so long that it must mean that.
     static bool IsMeant(Vec2 screen);
-    // What he has just tapped would do something else now. Even that takes no taps until then.
+    // What he has just tapped would do something else now. Even that takes no taps until then, or for a second.
     static void ExpectPause();
 
 private:

@@ -77,7 +77,7 @@ void UIDialog::StandBack(float up) {
 }
 
 bool UIDialog::Next() {
-    constexpr double glance = 0.45; // at words that have only just come
+    constexpr double glance = 0.4; // at words that have only just come
     if (isTyping)
         isSkipRequested = true;
     else if (Time::now - wholeSince >= glance)

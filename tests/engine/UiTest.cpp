@@ -125,8 +125,11 @@ TEST_F(UiTest, ASecondTapNeverMeansWhatTheFirstOneHasUncovered) {
         const char* what;
         std::vector<std::pair<double, Vec2>> taps; // how long after the one before, and where
         std::vector<std::string> clicks;
+        double press = 1 / 60.; // how long each lasts
     } const players[]{
         {"calm", {{0, {}}, {0.5, {}}, {0.5, {}}}, {"cross", "letter", "letter"}},
+        {"calm, with a heavy thumb", {{0, {}}, {0.5, {}}, {0.5, {}}}, {"cross", "letter", "letter"}, 0.25},
+        {"by habit, with a heavy thumb", {{0, {}}, {0.8, {}}}, {"cross"}, 0.65},
         {"by habit", {{0, {}}, {0.08, {}}}, {"cross"}},
         {"slowly", {{0, {}}, {0.4, {10, 10}}}, {"cross"}},
         {"three times", {{0, {}}, {0.4, {}}, {0.4, {}}}, {"cross"}},
@@ -138,13 +141,16 @@ TEST_F(UiTest, ASecondTapNeverMeansWhatTheFirstOneHasUncovered) {
          {{0, {40, 0}}, {0.1, {99, 0}}, {0.1, {101, 0}}, {0.1, {101, 0}}},
          {"cross", "letter", "beside", "beside"}},
     };
-    for (auto& [what, taps, clicks] : players) {
+    for (auto& [what, taps, clicks, press] : players) {
         SceneObject& cross = AddButton(*canvas, "cross");
         cross.Get<Button>()->click.Add([&] { cross.Destroy(); });
         Pause();
         for (auto& [seconds, at] : taps) {
-            Frame(std::max(0, int(seconds * 60) - 2)); // a tap takes two of them
-            Tap(at);
+            const int frames = int(std::lround(press * 60));
+            Frame(std::max(0, int(seconds * 60) - frames - 1)); // the rest of them takes the tap
+            Press(at);
+            Frame(frames - 1);
+            LetGo(at);
         }
         EXPECT_EQ(Clicks(), clicks) << what;
     }
@@ -157,6 +163,19 @@ TEST_F(UiTest, ASecondTapNeverMeansWhatTheFirstOneHasUncovered) {
         Tap({});
     }
     EXPECT_EQ(Clicks().size(), 3);
+}
+
+// A button that gives one thing after the other.
+TEST_F(UiTest, WhatDoesSomethingElseNowTakesOnlyLaterTaps) {
+    AddButton(*canvas, "next").Get<Button>()->click.Add([] { UiEvents::ExpectPause(); });
+    for (auto [pause, taps, clicks] : {std::tuple(0.1, 2, 1u), {0.3, 3, 1u}, {0.3, 9, 3u}, {0.5, 3, 3u}}) {
+        Pause();
+        for (int i = 0; i < taps; ++i) {
+            Tap({});
+            Frame(int(pause * 60) - 2);
+        }
+        EXPECT_EQ(Clicks().size(), clicks) << taps << " taps, one each " << pause << " s";
+    }
 }
 
 // Hears of everything on its object.

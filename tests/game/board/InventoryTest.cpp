@@ -87,6 +87,22 @@ TEST_F(InventoryTest, ItsSlotsTakeAndGiveBlocks) {
     EXPECT_EQ(At(Grid().CenterPoint()), "TOOL_01");
 }
 
+TEST_F(InventoryTest, QuickTapsEmptyTheOpenBag) {
+    Start(Saved({{"OXYGEN_01", {0, 0}}, {"FLOWER_01", {2, 2}}}));
+    DragToBag({0, 0});
+    DragToBag({2, 2});
+    auto& popup = *UIManager::Instance()->OpenPopup<UIPopupInventory>();
+    Steps(60);
+    const Vec2 first = Camera::MainView() * popup.object->Find("Panel/Body/List/Content")->Child(0)->WorldCentre();
+    for (size_t left : {1u, 0u}) {
+        for (auto phase : {Phase::Down, Phase::Up}) {
+            Touch(phase, first);
+            Steps(6);
+        }
+        EXPECT_EQ(InBag().size(), left);
+    }
+}
+
 TEST_F(InventoryTest, OntoAFullBoardBlocksCanOnlyMerge) {
     Start(Saved({{"FLOWER_01", {0, 0}}, {"OXYGEN_01", {1, 0}}, {"OXYGEN_01", {2, 2}}}));
     DragToBag({0, 0});
