@@ -22,7 +22,8 @@ struct Device {
     // Where the game may keep files. Set before anything asks for it, or it is the player's own data folder.
     static const std::filesystem::path& DataFolder();
     static void SetDataFolder(const std::filesystem::path& folder);
-    // For this user and process alone, until it ends. False if another one has it: two games would undo each other's saves.
+    // For this user and process alone, until it ends. False if another one has it: two games would undo each other's
+    // saves.
     static bool ClaimDataFolder();
 
     // Hands a web address to the browser; others are refused.

@@ -378,7 +378,8 @@ void Painter::AddShape(const Shape& shape) {
 
     Vertex look{};
     look.extra = ToBytes(Shown(shape.stripeColor, state));
-    // A dim cover around a hole may be larger than any `Length`. Then all that is told of it is smaller, and fits again.
+    // A dim cover around a hole may be larger than any `Length`. Then all that is told of it is smaller, and fits
+    // again.
     static const float longest = Length(1e9f);
     const float told = std::min(scale, longest / std::max({area.Width() / 2, area.Height() / 2, soft}));
     look.a = area.Width() / 2 * told, look.b = area.Height() / 2 * told;

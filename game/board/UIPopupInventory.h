@@ -24,7 +24,7 @@ private:
     Ref<InGameInventory> bag;
     Ref<SceneObject> slots;
     std::vector<Ref<Block>> shown; // in the first of them
-    Ref<SceneObject> filters; // a toggle for each BlockCategory; the first one, None, stands for all
+    Ref<SceneObject> filters;      // a toggle for each BlockCategory; the first one, None, stands for all
     Ref<SceneObject> discount;
     Ref<Label> discountText, timeText;
     int discountPercent = 0; // as the player sees it

@@ -12,10 +12,10 @@ struct Question {
     Question(std::string text, std::string ok = "ok") : text(std::move(text)), ok(std::move(ok)) {}
 
     std::string text, ok, no = "no", title = "noti";
-    std::string picture; // of what it is about
-    std::string price;   // as it is shown beside OK: `Price::ToText`
+    std::string picture;                   // of what it is about
+    std::string price;                     // as it is shown beside OK: `Price::ToText`
     std::function<std::string()> priceNow; // one that falls while he reads; once it is empty, the question has gone
-    std::string note;    // in small letters
+    std::string note;                      // in small letters
 };
 
 // What he says to it, or that he has read a message. It can be awaited:

@@ -130,14 +130,10 @@ TEST_F(TextTest, BreaksLinesAsEachLanguageDoes) {
         const char *language, *broken;
         float width;
     } cases[] = {
-        {"en", "The old |cottage |needs a |clean", 100},
-        {"en", "Dona|udam|pfschi|ff", 75},
-        {"ru", "Это кто-то |видел — и |сказал", 130},
-        {"th", "กวาด|ระเบียง|และปลูก|กุหลาบ", 90},
-        {"ja", "玄関を|掃除|しよう。|「花」", 100},
-        {"th", "บาร์ลีย์|ปลูก|ทิวลิป", 75},
-        {"zh-CN", "把玫瑰种|在花坛|里，打扫", 100},
-        {"ko", "현관을 |청소하세요 |꽃밭에", 130},
+        {"en", "The old |cottage |needs a |clean", 100}, {"en", "Dona|udam|pfschi|ff", 75},
+        {"ru", "Это кто-то |видел — и |сказал", 130},    {"th", "กวาด|ระเบียง|และปลูก|กุหลาบ", 90},
+        {"ja", "玄関を|掃除|しよう。|「花」", 100},      {"th", "บาร์ลีย์|ปลูก|ทิวลิป", 75},
+        {"zh-CN", "把玫瑰种|在花坛|里，打扫", 100},      {"ko", "현관을 |청소하세요 |꽃밭에", 130},
     };
     for (auto& [language, broken, width] : cases) {
         Fonts::SetLanguage(language);

@@ -79,7 +79,7 @@ TEST_F(FlowersTest, WhoeverStaysAtTheBedLosesNothingThatANeighbourWaitsFor) {
     Flowers().Open();
     for (int step = 0; !Flowers().IsAllClear(); ++step) {
         if (Flowers().IsClearToday()) {
-            clockAhead = clockAhead + TimeSpan::FromSeconds(10); // the network has put it right, which timers don't notice
+            clockAhead = clockAhead + TimeSpan::FromSeconds(10); // put right by the network, which timers don't notice
             now = DateTime{(now + clockAhead).Date().AddDays(1).ticks, DateTime::Kind::Utc} - clockAhead;
             PassHours(0);
             PassHours(1);
