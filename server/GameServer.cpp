@@ -22,6 +22,7 @@ GameServer::GameServer(const std::filesystem::path& file, ServerOf whom)
     : isClockTrue(whom == ServerOf::Everybody),
       whom(whom),
       settings(AssetSingleton<ServerSettings>::Instance()),
+      standInsKey(StandInStore::Key()),
       envelope(settings),
       database(file),
       folder(FolderOf(file)) {
@@ -356,7 +357,7 @@ bool GameServer::HasPublisher(const Call& call) const { return !publishersKey.em
 // By what the publisher seals.
 const std::string& GameServer::PublishersKey(const Call& call) const {
     if (!HasPublisher(call)) throw std::runtime_error("publisher-key is missing for payments, links and support");
-    return publishersKey.empty() ? StandInStore::Key() : publishersKey;
+    return publishersKey.empty() ? standInsKey : publishersKey;
 }
 
 // As such tokens count time.

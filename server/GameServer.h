@@ -83,6 +83,7 @@ private:
 
     const ServerOf whom;
     const ServerSettings settings;
+    const std::string standInsKey; // of its own, like the settings: it may still answer when the game has ended
     Envelope envelope;
     Database database;
     RankBoards ranking{database, clock};

@@ -427,6 +427,10 @@ Routine NetworkManager::Link(ApiAccountPlatformSyncRequest request, Answer<bool>
     std::vector questions{TextHelper::GetFormatText("platform_has_town", there, here)};
     if (here > there || Features::hasPaid()) questions.push_back(TextHelper::GetText("platform_leave_ask"));
     for (auto& text : questions) {
+        if (text != questions[0]) { // a thumb that goes on tapping mustn't answer this one, too
+            const ProgressCover cover;
+            co_await RealSeconds(1);
+        }
         Question question(text, "go_there");
         question.no = "stay_here";
         co_await Until(CanTell);

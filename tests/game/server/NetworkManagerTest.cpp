@@ -403,6 +403,7 @@ TEST_F(NetworkManagerTest, SigningInBringsAllOfTheOtherAccountOrNothing) {
     Frames(0.5);
     EXPECT_EQ(Text(), TextHelper::GetFormatText("platform_has_town", 5, 9));
     Press("OK");
+    Frames(1);
     EXPECT_EQ(Text(), TextHelper::GetText("platform_leave_ask")) << "one tap gives up no town that is further on";
     Press("Close");
     EXPECT_EQ(Setting().GetGameId(), fresh);
